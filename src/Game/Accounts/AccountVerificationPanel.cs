@@ -15,8 +15,7 @@ public sealed class AccountVerificationPanel : AppPanel
     /// <summary>Seconds until the parent can ask for another code.</summary>
     const float ResendSeconds = 50;
 
-    CanvasGroup form = null!;
-    Text title = null!, text = null!, advice = null!;
+    Text text = null!, advice = null!;
     VirtualKeyboardDialog keypad = null!;
 
     public CodeRow verificationInput = null!;
@@ -31,16 +30,17 @@ public sealed class AccountVerificationPanel : AppPanel
         panel.Canvas.Order = 2;
         panel.Inside().Scenery(SceneryKind.Parent);
         var page = panel.Inside().Group("Page").Size(1480, 1080).Inside();
-        panel.form = page.Group("Form").Size(AccountVerbs.FormWidth, 760);
-        var inside = panel.form.Inside();
-        panel.title = inside.Text("Title", "", 56, 800, Look.Ink).Edge(Anchor.Top, 84);
-        panel.text = inside.Text("Text", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 100, inDistance: 84);
+        var reading = Reading.Program;
+        var inside = page.Group("Form").Size(AccountVerbs.FormWidth, 760).At(reading, Anchor.UpperRight, 0, -200).Inside();
+        var title = inside.Text("Title", UiTexts.Get("AccountVerifyTitle"), 56, 800, Look.Ink, reading.Start).Edge(Anchor.Top, 84);
+        panel.text = inside.Text("Text", "", 34, 500, Look.InkSoft, reading.Of(TextAnchor.UpperLeft)).Edge(Anchor.Top, 100, inDistance: 84);
         panel.verificationInput = inside.Code("Digits", inIsHidden: false).At(Anchor.Top, 0, -208);
-        panel.advice = inside.Text("Advice", "", 32, 700, Look.CoralLip).Edge(Anchor.Top, 100, inDistance: 374);
-        panel.title.Overflow = panel.text.Overflow = panel.advice.Overflow = TextOverflow.Shrink;
+        panel.advice = inside.Text("Advice", "", 32, 700, Look.CoralLip, reading.Of(TextAnchor.UpperLeft)).Edge(Anchor.Top, 100, inDistance: 374);
+        title.Overflow = panel.text.Overflow = panel.advice.Overflow = TextOverflow.Shrink;
         panel.resendButton = ResendButton.Build(inside, "Resend").At(Anchor.Top, 0, -490);
-        panel.submitButton = inside.Push("Confirm phone number", "", Look.Adult).At(Anchor.Top, 0, -606).Width(AccountVerbs.FormWidth);
-        panel.keypad = VirtualKeyboardDialog.BuildKeypad(page);
+        panel.submitButton = inside.Push("Confirm phone number", UiTexts.Get("AccountVerifyButton"), Look.Adult).At(Anchor.Top, 0, -606).Width(AccountVerbs.FormWidth);
+        // The keypad is placed high, because SampleTelephone shows its telephone below it.
+        panel.keypad = VirtualKeyboardDialog.BuildKeypad(page).At(reading, Anchor.UpperLeft, 0, -284);
         return panel;
     }
 
@@ -103,18 +103,5 @@ public sealed class AccountVerificationPanel : AppPanel
         var models = Application.GetPlayerModel()!;
         var (phone, country) = (models.parentUser?.phone ?? "", models.parentUser?.countryId ?? 0);
         text.Value = string.Format(null, UiTexts.Get((phone, country) == models.codeSentTo ? "SignUpCodeText" : "AccountVerifyAsk"), PhoneText.Write(phone, country));
-    }
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        var reading = Reading.Program;
-        // The keypad is placed high, because SampleTelephone shows its telephone below it.
-        form.At(reading, Anchor.UpperRight, 0, -200);
-        keypad.At(reading, Anchor.UpperLeft, 0, -284);
-        title.Anchor = reading.Start;
-        text.Anchor = advice.Anchor = reading.Of(TextAnchor.UpperLeft);
-        title.Value = UiTexts.Get("AccountVerifyTitle");
-        submitButton.Dress().Label!.Value = UiTexts.Get("AccountVerifyButton");
     }
 }

@@ -20,15 +20,16 @@ public sealed class AgreeBox : SceneBehaviour
     public static AgreeBox Build(Builder inInside, string inName, float inWidth)
     {
         var agree = inInside.Add<AgreeBox>(inName).Size(inWidth, Side + 6);
-        var inside = agree.Inside();
-        agree.box = inside.Tool("Box", "check", inSide: Side).Framed();
+        var (inside, reading) = (agree.Inside(), Reading.Program);
+        agree.box = inside.Tool("Box", "check", inSide: Side).Framed().At(reading, Anchor.Left);
         agree.sentence = inside.Button("Sentence", SkiaSharp.SKColors.Transparent);
         // Box and sentence do the same, so only the box takes the keyboard focus.
         agree.sentence.TakesFocus = false;
-        agree.words = agree.sentence.Inside().Text("Words", "", 32, 600, Look.Ink).Fill();
+        agree.words = agree.sentence.Inside().Text("Words", "", 32, 600, Look.Ink, reading.Start).Fill();
         agree.words.Overflow = TextOverflow.Shrink;
         agree.link = inside.Link("More");
         agree.linked = agree.link.Dress().Label!;
+        agree.linked.Anchor = reading.Start;
         agree.box.OnToggle += agree.Toggle;
         agree.sentence.OnToggle += agree.Toggle;
         agree.Show();
@@ -40,9 +41,7 @@ public sealed class AgreeBox : SceneBehaviour
     {
         var reading = Reading.Program;
         (words.Value, linked.Value) = (inWords, inLink);
-        words.Anchor = linked.Anchor = reading.Start;
         link.Object.Active = inLink.Length > 0;
-        box.At(reading, Anchor.Left);
         var start = Side + Gap;
         var width = inLink.Length > 0 ? words.PreferredWidth + 10 : Rect.Width - start;
         sentence.Size(width, Side).At(reading, Anchor.Left, start);

@@ -12,14 +12,13 @@ public abstract class FormPage : AppPanel, IForm
     const float Top = 145;
 
     RefusedNote note = null!;
-    Text title = null!;
 
     public Button returnButton = null!, submit = null!;
 
+    protected Text Title { get; private set; } = null!;
     protected Box Card { get; private set; } = null!;
     /// <summary>The ids of the title above the card and of the text on its button.</summary>
     protected abstract (string title, string submit) Words { get; }
-    protected virtual string Title => UiTexts.Get(Words.title);
 
     /// <param name="inWidth">The width of the card. If it is wider than usual, its title may take the width of the screen.</param>
     protected static T Begin<T>(Builder inScene, string inName, int inOrder, float inHeight, float inNoteTop, float inSubmitTop, float inWidth = Width) where T : FormPage, new()
@@ -30,11 +29,12 @@ public abstract class FormPage : AppPanel, IForm
         panel.Inside().Scenery(SceneryKind.Parent);
         var column = panel.Inside().Group("Column").Size(Width, 1080);
         if (inWidth > Width) column.Edge(Anchor.Center, 1080, 48, 48);
-        panel.returnButton = column.Inside().Tool("Back", "back").LeadsOut().Framed(false);
-        panel.title = column.Inside().Text("Title", "", 60, 800, Look.Ink);
-        panel.title.Overflow = TextOverflow.Shrink;
+        var reading = Reading.Program;
+        panel.returnButton = column.Inside().Tool("Back", reading.Back).LeadsOut().Framed(false).At(reading, Anchor.UpperLeft, 0, -26);
+        panel.Title = column.Inside().Text("Title", UiTexts.Get(panel.Words.title), 60, 800, Look.Ink, reading.Start).Edge(reading, Anchor.Top, 88, 116, 0, 26);
+        panel.Title.Overflow = TextOverflow.Shrink;
         panel.Card = column.Inside().Card("Card", 40, inFloats: true).Size(inWidth, inHeight).At(Anchor.Top, 0, -Top);
-        panel.submit = panel.Card.Inside().Push("Save", "", Look.Adult).At(Anchor.Top, 0, -inSubmitTop).Width(inWidth - 2 * Edge);
+        panel.submit = panel.Card.Inside().Push("Save", UiTexts.Get(panel.Words.submit), Look.Adult).At(Anchor.Top, 0, -inSubmitTop).Width(inWidth - 2 * Edge);
         panel.note = RefusedNote.Build(panel.Card.Inside(), inWidth - 2 * Edge).At(Anchor.Top, 0, -inNoteTop);
         return panel;
     }
@@ -81,16 +81,5 @@ public abstract class FormPage : AppPanel, IForm
     {
         note.Show(inTextId);
         submit.Dress().Label!.Value = UiTexts.Get(inTextId.Length > 0 ? "ButtonTryAgain" : Words.submit);
-    }
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        var reading = Reading.Program;
-        returnButton.At(reading, Anchor.UpperLeft, 0, -26).Dress().SetGlyph(reading.Back);
-        title.Anchor = reading.Start;
-        title.Edge(reading, Anchor.Top, 88, 116, 0, 26);
-        title.Value = Title;
-        ShowRefusal("");
     }
 }

@@ -40,7 +40,6 @@ public sealed class LoginLoadingScreen : SceneBehaviour
         givenUp = inGiveUp;
         if (inGiveUp != null) CallLater(nameof(LongWait), cover.OfferToCancel, LongWait);
         form.LetPress(false);
-        cover.Label.Value = UiTexts.Get("BusyMoment");
         cover.IsShown = true;
         group.Alpha = 0;
         appearing = Host.Tweens.After(this, Patience, () => appearing = group.FadeTo(1, FadeSeconds));

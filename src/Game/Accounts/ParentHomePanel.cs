@@ -2,7 +2,6 @@ using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Messages;
-using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
@@ -13,10 +12,8 @@ public sealed class ParentHomePanel : AppPanel
 {
     /// <summary>The sort order of the header: above the forms that the parent has to complete before seeing the children.</summary>
     public const int HeadOrder = 3;
-    const float ToolEdge = 48, ToolGap = 16;
+    const float ToolEdge = 48, ToolStep = 104, ToolTop = -40;
 
-    Wordmark wordmark = null!;
-    CanvasGroup tools = null!;
     Text title = null!, text = null!;
     Badge settingsBubble = null!;
 
@@ -35,17 +32,23 @@ public sealed class ParentHomePanel : AppPanel
         var inside = frame.Inside();
         var head = inside.Group("Head").Fill();
         head.Object.Add<Canvas>().Order = HeadOrder;
-        panel.wordmark = head.Inside().Wordmark(68);
-        panel.tools = head.Inside().Group("Tools").Fill();
-        panel.tools.Object.Add(HeadTabs);
-        // The buttons are added in reading order. Their row ends at the edge of the screen, so UpdateLanguageLayout places the last one first.
-        panel.accountSettingsButton = panel.tools.Inside().Push("Account", "", Look.White, new ButtonSize(88, 28, 7, 32));
+        var reading = Reading.Program;
+        head.Inside().Wordmark(68).At(reading, Anchor.UpperLeft, 66, -50);
+        var row = head.Inside().Group("Tools").Fill();
+        row.Object.Add(HeadTabs);
+        var tools = row.Inside();
+        panel.accountSettingsButton = tools.Push("Account", UiTexts.Get("ParentHomeAccount"), Look.White, new ButtonSize(88, 28, 7, 32));
+        var account = panel.accountSettingsButton.Dress();
+        // The buttons for help and settings need room between the account button and those to sign out and close.
+        panel.accountSettingsButton.Width(account.Label!.PreferredWidth + 110).At(reading, Anchor.UpperRight, -ToolEdge - 2 * ToolStep - ChatSupportButton.Width, ToolTop);
+        account.ShowGlyph("user");
         panel.settingsBubble = panel.accountSettingsButton.Badge();
-        panel.disconnectButton = panel.tools.Inside().Tool("Sign out", "exit");
-        panel.closeButton = panel.tools.Inside().Tool("Close", "close");
+        panel.disconnectButton = tools.Tool("Sign out", "exit").At(reading, Anchor.UpperRight, -ToolEdge - ToolStep, ToolTop);
+        panel.disconnectButton.Dress().Picture!.Mirrored = reading.FromRight;
+        panel.closeButton = tools.Tool("Close", "close").At(reading, Anchor.UpperRight, -ToolEdge, ToolTop);
         var words = inside.Group("Words").Edge(Anchor.Center, 1080, StudentListPanel.Edge, StudentListPanel.Edge).Inside();
-        panel.title = words.Line(panel, "ParentHomeTitle", 227, 68, 800, Look.Ink);
-        panel.text = words.Line(panel, "ParentHomeText", 296, 36, 500, Look.InkSoft);
+        panel.title = words.Line("ParentHomeTitle", 227, 68, 800, Look.Ink);
+        panel.text = words.Line("ParentHomeText", 296, 36, 500, Look.InkSoft);
         return panel;
     }
 
@@ -61,9 +64,8 @@ public sealed class ParentHomePanel : AppPanel
     /// <param name="inIsNew">Whether the family has no children yet.</param>
     public void Greet(bool inIsNew)
     {
-        title.Get<LanguageSetter>()!.textId = inIsNew ? "ParentHomeWelcome" : "ParentHomeTitle";
-        text.Get<LanguageSetter>()!.textId = inIsNew ? "ParentHomeNoChildren" : "ParentHomeText";
-        UpdateLanguageLayout();
+        title.Value = UiTexts.Get(inIsNew ? "ParentHomeWelcome" : "ParentHomeTitle");
+        text.Value = UiTexts.Get(inIsNew ? "ParentHomeNoChildren" : "ParentHomeText");
     }
 
     /// <summary>Marks the account button while the parent's details are incomplete.</summary>
@@ -71,27 +73,6 @@ public sealed class ParentHomePanel : AppPanel
 
     public static void OpenAccountSettings() =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.ParentAccountSettings, static () => Need<ParentAccountSettingsSystem>().Open());
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        var reading = Reading.Program;
-        wordmark.At(reading, Anchor.UpperLeft, 66, -50);
-        settingsBubble.Arrange();
-        disconnectButton.Dress().Picture!.Mirrored = reading.FromRight;
-        var account = accountSettingsButton.Dress();
-        account.Label!.Value = UiTexts.Get("ParentHomeAccount");
-        accountSettingsButton.Width(account.Label.PreferredWidth + 110);
-        account.ShowGlyph("user");
-        var end = ToolEdge;
-        foreach (var tool in tools.Object.Children.Reverse())
-        {
-            // The buttons for help and settings need room between the account button and those to sign out and close.
-            if (tool == accountSettingsButton.Object) end += ChatSupportButton.Width;
-            tool.Rect.Object.Get<Button>()!.At(reading, Anchor.UpperRight, -end, -40);
-            end += tool.Rect.Width + ToolGap;
-        }
-    }
 
     public void CloseApp() => Need<ParentHomeSystem>().CloseApp();
     public void Disconnect() => Need<ParentHomeSystem>().Disconnect();

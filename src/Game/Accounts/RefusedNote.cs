@@ -9,13 +9,13 @@ public sealed class RefusedNote : SceneBehaviour
     public const float Height = 88;
 
     Text words = null!;
-    Image glyph = null!;
 
     public static RefusedNote Build(Builder inInside, float inWidth)
     {
         var note = inInside.Box("Refused", Look.CoralPale, 28).Size(inWidth, Height).Untouchable().Hidden().Object.Add<RefusedNote>();
-        note.glyph = note.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("retry", Look.CoralLip)).Size(40, 40).Untouchable();
-        note.words = note.Inside().Text("Words", "", 28, 700, Look.CoralLip);
+        var reading = Reading.Program;
+        note.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("retry", Look.CoralLip)).Size(40, 40).At(reading, Anchor.Left, 28).Untouchable();
+        note.words = note.Inside().Text("Words", "", 28, 700, Look.CoralLip, reading.Start).Fill(reading, 88, 4, 24, 4);
         return note;
     }
 
@@ -24,10 +24,6 @@ public sealed class RefusedNote : SceneBehaviour
     {
         Object.Active = inTextId.Length > 0;
         if (inTextId.Length == 0) return;
-        var reading = Reading.Program;
-        glyph.At(reading, Anchor.Left, 28);
-        words.Anchor = reading.Start;
-        words.Fill(reading, 88, 4, 24, 4);
         words.Value = UiTexts.Get(inTextId);
         words.PreferLines();
     }

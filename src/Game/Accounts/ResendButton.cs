@@ -22,25 +22,16 @@ public sealed class ResendButton : SceneBehaviour
     public static ResendButton Build(Builder inInside, string inName)
     {
         var resend = inInside.Add<ResendButton>(inName).Size(AccountVerbs.FormWidth, Height);
-        var inside = resend.Inside();
-        resend.button = inside.Push("New code", "", Look.White, new(Height, 22, 6, 30)).Framed();
-        resend.clock = inside.Image("Clock", inInside.Host.Pictures.Glyph("clock", Look.InkSoft)).Size(36, 36).Untouchable();
-        resend.seconds = inside.Text("Seconds", "", 30, 700, Look.InkSoft).Size(120, Height);
-        resend.ShowSeconds();
-        resend.Speak();
-        return resend;
-    }
-
-    void Speak()
-    {
-        var reading = Reading.Program;
-        var dress = button.Dress();
-        dress.Label!.Value = UiTexts.Get("SignUpCodeResend");
-        button.Width(dress.Label.PreferredWidth + 112).At(reading, Anchor.Left);
+        var (inside, reading) = (resend.Inside(), Reading.Program);
+        resend.button = inside.Push("New code", UiTexts.Get("SignUpCodeResend"), Look.White, new(Height, 22, 6, 30)).Framed();
+        var dress = resend.button.Dress();
+        var width = dress.Label!.PreferredWidth + 112;
+        resend.button.Width(width).At(reading, Anchor.Left);
         dress.ShowGlyph("retry", inSize: 36);
-        clock.At(reading, Anchor.Left, button.Rect.Width + 24);
-        seconds.Anchor = reading.Start;
-        seconds.At(reading, Anchor.Left, button.Rect.Width + 70);
+        resend.clock = inside.Image("Clock", inInside.Host.Pictures.Glyph("clock", Look.InkSoft)).Size(36, 36).At(reading, Anchor.Left, width + 24).Untouchable();
+        resend.seconds = inside.Text("Seconds", "", 30, 700, Look.InkSoft, reading.Start).Size(120, Height).At(reading, Anchor.Left, width + 70);
+        resend.ShowSeconds();
+        return resend;
     }
 
     /// <param name="inSeconds">The length of the countdown.</param>

@@ -19,7 +19,7 @@ public sealed class WaitingSign : SceneBehaviour
     {
         var sign = inScene.Add<WaitingSign>("Waiting").Fill();
         sign.Object.Add<Canvas>().Order = ScenePlan.LockOrder;
-        sign.cover = sign.Inside().BusyCover("");
+        sign.cover = sign.Inside().BusyCover(UiTexts.Get("BusyMoment"));
         sign.cover.OnCancel += DataBaseManager.StopWaiting;
         return sign;
     }
@@ -30,9 +30,7 @@ public sealed class WaitingSign : SceneBehaviour
         waited = Application.Interactive ? 0 : waited + Host.Clock.UnscaledDelta;
         if (before <= LoginLoadingScreen.LongWait && waited > LoginLoadingScreen.LongWait) cover.OfferToCancel();
         var isLong = waited > Patience;
-        if (isLong == cover.IsShown) return;
-        cover.Label.Value = UiTexts.Get("BusyMoment");
-        cover.IsShown = isLong;
+        if (isLong != cover.IsShown) cover.IsShown = isLong;
     }
 
     public override void ReleaseReferences() { }

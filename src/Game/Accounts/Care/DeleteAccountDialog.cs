@@ -21,7 +21,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
         isParent = inIsParent;
         returnButton.OnClick += CloseDeleteAccountDialog;
         submitButton.OnClick += SubmitDeleteAccountRequest;
-        consent.Initialize(isParent ? "ChangePhonePassword" : "ProfileParentPassword", "");
+        consent.Initialize(isParent ? "ChangePhonePassword" : "ProfileParentPassword");
         consent.OnChanged += () =>
         {
             refused.Show("");

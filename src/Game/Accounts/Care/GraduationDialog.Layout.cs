@@ -1,4 +1,3 @@
-using Norvel.Pupil;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 
@@ -8,36 +7,22 @@ partial class GraduationDialog
 {
     const float Width = 1120, Edge = 56;
 
-    Text title = null!, words = null!, label = null!;
+    Text words = null!, label = null!;
     RefusedNote refused = null!;
 
     public static GraduationDialog Build(Builder inParent)
     {
         var dialog = OnCard<GraduationDialog>(inParent, "School year", Width, 1016, out var inside);
-        dialog.title = inside.Text("Title", "", 60, 800, Look.Ink).Edge(Anchor.Top, 84);
-        dialog.words = inside.Text("Words", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 50, Edge, Edge, 114);
+        var reading = Reading.Program;
+        var title = inside.Text("Title", UiTexts.Get("ProfileNewYear"), 60, 800, Look.Ink, reading.Start).Edge(reading, Anchor.Top, 84, Edge, 152, 30);
+        dialog.words = inside.Text("Words", "", 34, 500, Look.InkSoft, reading.Start).Edge(Anchor.Top, 50, Edge, Edge, 114);
         dialog.label = inside.FieldLabel("Class").Edge(Anchor.Top, FieldVerbs.LabelText, Edge, Edge, 232 - FieldVerbs.LabelHeight);
-        dialog.title.Overflow = dialog.words.Overflow = TextOverflow.Shrink;
-        dialog.returnButton = inside.Tool("Close", "close").LeadsOut().Framed();
+        title.Overflow = dialog.words.Overflow = TextOverflow.Shrink;
+        dialog.returnButton = inside.Tool("Close", "close").LeadsOut().Framed().At(reading, Anchor.UpperRight, -40, -36);
         dialog.levelsDropDown = inside.DropDown("Classes").At(Anchor.Top, 0, -232).Width(Width - 2 * Edge);
         dialog.consent = ParentConsent.Build(inside, "Consent", Width - 2 * Edge).At(Anchor.Top, 0, -332);
         dialog.refused = RefusedNote.Build(inside, Width - 2 * Edge).At(Anchor.Top, 0, -728);
         dialog.submitButton = inside.Push("Change class", "", Look.Adult).At(Anchor.Bottom, 0, 48).Width(Width - 2 * Edge);
         return dialog;
-    }
-
-    void Speak()
-    {
-        var reading = Reading.Program;
-        title.Edge(reading, Anchor.Top, 84, Edge, 152, 30);
-        title.Anchor = words.Anchor = reading.Start;
-        label.Anchor = reading.Of(TextAnchor.UpperLeft);
-        returnButton.At(reading, Anchor.UpperRight, -40, -36);
-        title.Value = UiTexts.Get("ProfileNewYear");
-        words.Value = UiTexts.Get(NextLevel == null ? "NextYearLast" : "NextYearText");
-        label.Value = Models.currentStudent.Sentence("NextYearClass");
-        levelsDropDown.ChangeItemsLabelsAlignment(reading.FromRight);
-        consent.Arrange(Models.currentStudent.Sentence("ProfileDeleteAgree"));
-        SetSubmitValidity();
     }
 }

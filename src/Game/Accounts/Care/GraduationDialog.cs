@@ -32,7 +32,7 @@ public sealed partial class GraduationDialog : CareDialog
     {
         returnButton.OnClick += CloseGraduationDialog;
         submitButton.OnClick += SubmitGraduationRequest;
-        consent.Initialize("ProfileParentPassword", "");
+        consent.Initialize("ProfileParentPassword");
         consent.OnChanged += SetSubmitValidity;
         consent.OnSubmitted += SubmitGraduationRequest;
         levelsDropDown.Initialize();
@@ -54,7 +54,10 @@ public sealed partial class GraduationDialog : CareDialog
     public void OpenGraduationDialog()
     {
         hasAgreed = false;
-        Speak();
+        words.Value = UiTexts.Get(NextLevel == null ? "NextYearLast" : "NextYearText");
+        label.Value = Models.currentStudent.Sentence("NextYearClass");
+        consent.parentApprovalButton.SetText(Models.currentStudent.Sentence("ProfileDeleteAgree"));
+        SetSubmitValidity();
         Show(true);
         consent.Focus();
     }

@@ -9,74 +9,51 @@ partial class ParentAccountSettingsPanel
 {
     const float Gap = 24, Column = (Inner - Gap) / 2, Row = 160, First = 34, PhoneTop = 522;
 
-    Text nameLabel = null!, mailLabel = null!, addressLabel = null!, stateLabel = null!, genderLabel = null!, phoneLabel = null!, phone = null!;
+    Text nameLabel = null!, mailLabel = null!, addressLabel = null!, phone = null!;
     Box phonePlate = null!;
     Badge nameMissing = null!, stateMissing = null!, genderMissing = null!;
 
     public static ParentAccountSettingsPanel Build(Builder inScene)
     {
         var panel = Begin<ParentAccountSettingsPanel>(inScene, "Account", 10, 904, PhoneTop, 660);
-        var inside = panel.Card.Inside();
-        Text Label(string inName) => inside.FieldLabel(inName).Width(Column);
-        (panel.nameLabel, panel.mailLabel, panel.addressLabel, panel.stateLabel, panel.genderLabel) =
-            (Label("Name label"), Label("Mail label"), Label("Address label"), Label("State label"), Label("Gender label"));
-        panel.nameField = inside.FormField("Full name", inMinLength: 2).Size(Column, Field);
-        panel.mailField = inside.FormField("Mail").Size(Column, Field);
-        panel.addressField = inside.FormField("Address", inMinLength: 2).Size(Column, Field);
-        panel.statesDropDown = inside.DropDown("State").Size(Column, Field);
-        panel.genderButtons = [GenderButton.Build(inside, "Mother", Gender.Female), GenderButton.Build(inside, "Father", Gender.Male)];
-        (panel.genderButtons[0].TextId, panel.genderButtons[0].PictureName) = ("AccountMother", "woman-medium");
-        (panel.genderButtons[1].TextId, panel.genderButtons[1].PictureName) = ("AccountFather", "man-medium");
-        foreach (var button in panel.genderButtons) button.Size(Column, Field);
+        var (inside, reading) = (panel.Card.Inside(), Reading.Program);
+        T Put<T>(T inThing, int inColumn, int inRow, float inDown = Label) where T : Component =>
+            inThing.At(reading, Anchor.UpperLeft, Edge + inColumn * (Column + Gap), -First - inRow * Row - inDown);
+        Text Say(string inTextId, int inColumn, int inRow) => Put(inside.FieldLabel(inTextId, UiTexts.Get(inTextId)).Width(Column), inColumn, inRow, 0);
+        panel.nameLabel = Say("AccountFullName", 0, 0);
+        panel.mailLabel = Say("AccountEmail", 1, 0);
+        panel.addressLabel = Say("AccountAddress", 0, 1);
+        Say("AccountState", 1, 1);
+        Say("AccountGender", 0, 2);
+        panel.nameField = Put(inside.FormField("Full name", inMinLength: 2).Size(Column, Field), 0, 0);
+        panel.mailField = Put(inside.FormField("Mail").Size(Column, Field), 1, 0);
+        panel.mailField.dress.Reading = default;
+        panel.addressField = Put(inside.FormField("Address", inMinLength: 2).Size(Column, Field), 0, 1);
+        panel.statesDropDown = Put(inside.DropDown("State").Size(Column, Field), 1, 1);
+        panel.genderButtons =
+        [
+            Put(GenderButton.Build(inside, "Mother", Gender.Female, "AccountMother", "woman-medium").Size(Column, Field), 0, 2),
+            Put(GenderButton.Build(inside, "Father", Gender.Male, "AccountFather", "man-medium").Size(Column, Field), 1, 2)
+        ];
         (panel.nameMissing, panel.stateMissing, panel.genderMissing) = (panel.nameField.Badge(), panel.statesDropDown.Badge(), panel.genderButtons[1].Badge());
         panel.phonePlate = inside.Box("Phone", Look.Sand, 24).At(Anchor.Top, 0, -PhoneTop).Size(Inner, 112);
-        panel.phoneLabel = panel.phonePlate.Inside().Text("Label", "", 28, 600, Look.InkSoft).Size(440, 40);
-        panel.phone = panel.phonePlate.Inside().Text("Number", "", 36, 800, Look.Ink).Size(440, 48);
-        panel.changePhone = panel.phonePlate.Inside().Push("Change phone", "", Look.White, new ButtonSize(76, 24, 7, 32));
-        panel.deleteAccount = inside.Push("Delete account", "", new ButtonLook(SKColors.Transparent, SKColors.Transparent, Look.CoralLip), new ButtonSize(72, 20, 0, 32));
+        var plate = panel.phonePlate.Inside();
+        plate.Text("Label", UiTexts.Get("AccountPhone"), 28, 600, Look.InkSoft, reading.Start).Size(440, 40).At(reading, Anchor.UpperLeft, 28, -14);
+        panel.phone = plate.Text("Number", "", 36, 800, Look.Ink, reading.Start).Size(440, 48).At(reading, Anchor.UpperLeft, 28, -52);
+        panel.changePhone = plate.Push("Change phone", UiTexts.Get("AccountChangePhone"), Look.White, new ButtonSize(76, 24, 7, 32));
+        Fit(panel.changePhone, "pen", 400).At(reading, Anchor.Right, -20);
+        panel.deleteAccount = inside.Push("Delete account", UiTexts.Get("AccountDelete"), new ButtonLook(SKColors.Transparent, SKColors.Transparent, Look.CoralLip), new ButtonSize(72, 20, 0, 32));
+        Fit(panel.deleteAccount, "trash", 420).At(reading, Anchor.LowerLeft, Edge - 24, 24);
         return panel;
     }
 
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        var reading = Reading.Program;
-        void Put(Text inLabel, Component inField, int inColumn, int inRow)
-        {
-            var (start, top) = (Edge + inColumn * (Column + Gap), -First - inRow * Row);
-            inLabel.Anchor = reading.Of(TextAnchor.UpperLeft);
-            inLabel.At(reading, Anchor.UpperLeft, start, top);
-            inField.At(reading, Anchor.UpperLeft, start, top - Label);
-        }
-        Put(nameLabel, nameField, 0, 0);
-        Put(mailLabel, mailField, 1, 0);
-        Put(addressLabel, addressField, 0, 1);
-        Put(stateLabel, statesDropDown, 1, 1);
-        Put(genderLabel, genderButtons[0], 0, 2);
-        genderButtons[1].At(reading, Anchor.UpperLeft, Edge + Column + Gap, -First - 2 * Row - Label);
-        nameMissing.Arrange();
-        stateMissing.Arrange();
-        genderMissing.Arrange();
-        nameField.dress.Reading = addressField.dress.Reading = reading;
-        stateLabel.Value = UiTexts.Get("AccountState");
-        genderLabel.Value = UiTexts.Get("AccountGender");
-        phoneLabel.Value = UiTexts.Get("AccountPhone");
-        phoneLabel.Anchor = phone.Anchor = reading.Start;
-        phoneLabel.At(reading, Anchor.UpperLeft, 28, -14);
-        phone.At(reading, Anchor.UpperLeft, 28, -52);
-        SayOn(changePhone, "AccountChangePhone", "pen", 400);
-        changePhone.At(reading, Anchor.Right, -20);
-        SayOn(deleteAccount, "AccountDelete", "trash", 420);
-        deleteAccount.At(reading, Anchor.LowerLeft, Edge - 24, 24);
-        ShowAdvice();
-    }
-
-    static void SayOn(Button inButton, string inTextId, string inGlyph, float inMost)
+    /// <summary>Makes a button as wide as its glyph and text need.</summary>
+    static Button Fit(Button inButton, string inGlyph, float inMost)
     {
         var dress = inButton.Dress();
-        dress.Label!.Value = UiTexts.Get(inTextId);
-        inButton.Width(MathF.Min(dress.Label.PreferredWidth + 108, inMost));
+        inButton.Width(MathF.Min(dress.Label!.PreferredWidth + 108, inMost));
         dress.ShowGlyph(inGlyph, inSize: 36);
+        return inButton;
     }
 
     /// <summary>Shows above each field what is wrong with it, and marks the empty fields that the parent's home asks for.</summary>

@@ -88,11 +88,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     /// <summary>
     /// A parent whose region isn't in the list is asked to choose one. No region is preselected, so that none is stored by mistake.
     /// </summary>
-    void ShowStates(int inChosen)
-    {
-        statesDropDown.SetItems(States, inChosen, UiTexts.Get("AccountStateChoose"));
-        statesDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
-    }
+    void ShowStates(int inChosen) => statesDropDown.SetItems(States, inChosen, UiTexts.Get("AccountStateChoose"));
 
     /// <param name="inChosen">Null until the parent has chosen.</param>
     void ShowGender(GenderButton? inChosen)

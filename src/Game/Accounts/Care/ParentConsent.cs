@@ -18,7 +18,6 @@ public sealed class ParentConsent : SceneBehaviour
     VirtualKeyboardDialog keyboard = null!;
     HandIndicator handIndicator = null!;
     Button newPasswordButton = null!;
-    string labelId = "", agreeing = "", wrong = "";
 
     /// <summary>Raised when a digit or the tick has changed.</summary>
     public event Action? OnChanged;
@@ -37,27 +36,31 @@ public sealed class ParentConsent : SceneBehaviour
     public static ParentConsent Build(Builder inInside, string inName, float inWidth)
     {
         var consent = inInside.Add<ParentConsent>(inName).Size(inWidth, Height);
-        var inside = consent.Inside();
+        var (inside, reading) = (consent.Inside(), Reading.Program);
         consent.label = inside.FieldLabel("Label").Edge(Anchor.Top, FieldVerbs.LabelText);
-        consent.passwordField = inside.Code("Password");
+        consent.passwordField = inside.Code("Password").At(reading, Anchor.UpperLeft, 0, -Label);
         consent.hideShowButton = HideShowButton.Build(inside, "Show digits");
+        consent.hideShowButton.At(reading, Anchor.UpperLeft, consent.passwordField.Rect.Width + 20, -Label - (Digits - consent.hideShowButton.Rect.Height) / 2);
         consent.advice = inside.Text("Advice", "", 30, 700, Look.CoralLip);
         consent.forgotPasswordButton = inside.Link("Forgot password");
-        consent.parentApprovalButton = AgreeBox.Build(inside, "Approval", inWidth);
-        consent.newPasswordButton = inside.Push("Other password", "", Look.White, new ButtonSize(72, 22, 6, 32)).Framed().Hidden();
-        consent.handIndicator = HandIndicator.Build(inside);
+        consent.forgotPasswordButton.Dress().Label!.Anchor = reading.Start;
+        consent.parentApprovalButton = AgreeBox.Build(inside, "Approval", inWidth).At(reading, Anchor.UpperLeft, 0, -BoxTop);
+        consent.newPasswordButton = inside.Push("Other password", UiTexts.Get("SignInNewPassword"), Look.White, new ButtonSize(72, 22, 6, 32)).Framed().Hidden();
+        consent.newPasswordButton.Width(consent.newPasswordButton.Dress().Label!.PreferredWidth + 72).At(reading, Anchor.UpperLeft, 0, -BoxTop);
+        // The hand points at the box from below, so that the finger doesn't cover the sentence.
+        consent.handIndicator = HandIndicator.Build(inside).At(reading, Anchor.UpperLeft, 52, -BoxTop - 58);
         consent.keyboard = VirtualKeyboardDialog.Build(inside);
         return consent;
     }
 
     /// <param name="inLabelId">The text id of the label, which says whose password is needed.</param>
-    /// <param name="inAgreeing">The sentence that the parent agrees to.</param>
-    public void Initialize(string inLabelId, string inAgreeing)
+    public void Initialize(string inLabelId)
     {
-        labelId = inLabelId;
-        // Keeps the keyboard from labelling its delete key in the language of an exercise. Arrange labels it in the program's language.
+        label.Value = UiTexts.Get(inLabelId);
+        // Keeps the keyboard from labelling its delete key in the language of an exercise.
         keyboard.deleteLabels = [];
         keyboard.Initialize();
+        keyboard.deleteButtonText!.Value = UiTexts.Get("ButtonDelete");
         // The keyboard must lie above the dialog that contains the digits.
         keyboard.canvas.Order = Object.GetUpwards<Canvas>()!.Order + 1;
         handIndicator.Initialize(false);
@@ -80,27 +83,7 @@ public sealed class ParentConsent : SceneBehaviour
         parentApprovalButton.OnChanged += Changed;
         forgotPasswordButton.OnClick += ForgotPassword;
         newPasswordButton.OnClick += ForgotPassword;
-        Arrange(inAgreeing);
-    }
-
-    /// <summary>Updates texts and positions after the language or the sentence has changed.</summary>
-    public void Arrange(string inAgreeing)
-    {
-        agreeing = inAgreeing;
-        var reading = Reading.Program;
-        label.Value = UiTexts.Get(labelId);
-        keyboard.deleteButtonText!.Value = UiTexts.Get("ButtonDelete");
-        label.Anchor = reading.Of(TextAnchor.UpperLeft);
-        forgotPasswordButton.Dress().Label!.Anchor = reading.Start;
-        passwordField.At(reading, Anchor.UpperLeft, 0, -Label);
-        hideShowButton.At(reading, Anchor.UpperLeft, passwordField.Rect.Width + 20, -Label - (Digits - hideShowButton.Rect.Height) / 2);
-        parentApprovalButton.At(reading, Anchor.UpperLeft, 0, -BoxTop);
-        parentApprovalButton.SetText(agreeing);
-        newPasswordButton.Dress().Label!.Value = UiTexts.Get("SignInNewPassword");
-        newPasswordButton.Width(newPasswordButton.Dress().Label!.PreferredWidth + 72).At(reading, Anchor.UpperLeft, 0, -BoxTop);
-        // The hand points at the box from below, so that the finger doesn't cover the sentence.
-        handIndicator.At(reading, Anchor.UpperLeft, 52, -BoxTop - 58);
-        Say(wrong);
+        Say("");
     }
 
     void Changed()
@@ -141,7 +124,6 @@ public sealed class ParentConsent : SceneBehaviour
     /// </summary>
     void Say(string inTextId)
     {
-        wrong = inTextId;
         var reading = Reading.Program;
         var isOnlyWay = inTextId == "PasswordTooManyTries";
         forgotPasswordButton.Object.Active = parentApprovalButton.Object.Active = !isOnlyWay;

@@ -9,35 +9,25 @@ partial class ResetPasswordDialog
     /// <summary>The sort order: above the dialogs that ask for the password, below messages.</summary>
     const int Order = 16;
 
-    Text title = null!, words = null!, advice = null!;
+    Text words = null!, advice = null!;
 
     public static ResetPasswordDialog Build(Builder inParent)
     {
         var dialog = Begin<ResetPasswordDialog>(inParent.Box("New password", Look.Cream).Fill(), Order, out var page);
-        var inside = page.Group("Form").Size(AccountVerbs.FormWidth, 1080).Inside();
-        dialog.title = inside.Text("Title", "", 56, 800, Look.Ink).Edge(Anchor.Top, 84, inDistance: 20);
-        dialog.words = inside.Text("Text", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 100, inDistance: 102);
-        dialog.advice = inside.Text("Advice", "", 32, 700, Look.CoralLip).Edge(Anchor.Top, 100, inDistance: 102).Hidden();
-        foreach (var text in (Text[])[dialog.title, dialog.words, dialog.advice]) text.Overflow = TextOverflow.Shrink;
-        dialog.closeButton = inside.Tool("Close", "close").LeadsOut();
+        var (inside, reading) = (page.Group("Form").Size(AccountVerbs.FormWidth, 1080).Inside(), Reading.Program);
+        var title = inside.Text("Title", UiTexts.Get("NewPasswordTitle"), 56, 800, Look.Ink, reading.Start).Edge(reading, Anchor.Top, 84, 0, 124, 20);
+        dialog.words = inside.Text("Text", "", 34, 500, Look.InkSoft, reading.Of(TextAnchor.UpperLeft)).Edge(Anchor.Top, 100, inDistance: 102);
+        dialog.advice = inside.Text("Advice", "", 32, 700, Look.CoralLip, reading.Of(TextAnchor.UpperLeft)).Edge(Anchor.Top, 100, inDistance: 102).Hidden();
+        title.Overflow = dialog.words.Overflow = dialog.advice.Overflow = TextOverflow.Shrink;
+        dialog.closeButton = inside.Tool("Close", "close").LeadsOut().At(reading, Anchor.UpperRight, 0, -18);
         dialog.passwordField = inside.Code("Digits", inIsHidden: false).At(Anchor.Top, 0, -218);
         dialog.resendButton = ResendButton.Build(inside, "Resend").At(Anchor.Top, 0, -390);
         dialog.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside, inKeyHeight: 88).At(Anchor.Top, 0, -478);
-        dialog.verifyButton = inside.Push("Save", "", Look.Adult).At(Anchor.Top, 0, -934).Width(AccountVerbs.FormWidth);
+        dialog.verifyButton = inside.Push("Save", UiTexts.Get("ButtonSave"), Look.Adult).At(Anchor.Top, 0, -934).Width(AccountVerbs.FormWidth);
         return dialog;
     }
 
-    void Speak()
-    {
-        var reading = Reading.Program;
-        title.Anchor = reading.Start;
-        title.Edge(reading, Anchor.Top, 84, 0, 124, 20);
-        words.Anchor = advice.Anchor = reading.Of(TextAnchor.UpperLeft);
-        title.Value = UiTexts.Get("NewPasswordTitle");
-        words.Value = string.Format(null, UiTexts.Get(isCodeAtSchool ? "NewPasswordAtSchool" : "NewPasswordText"), PhoneText.Write(phone, country));
-        closeButton.At(reading, Anchor.UpperRight, 0, -18);
-        verifyButton.Dress().Label!.Value = UiTexts.Get("ButtonSave");
-    }
+    void SayPhone() => words.Value = string.Format(null, UiTexts.Get(isCodeAtSchool ? "NewPasswordAtSchool" : "NewPasswordText"), PhoneText.Write(phone, country));
 
     /// <summary>Shows what is wrong in place of the usual text. If the string is empty, the usual text is shown again.</summary>
     void SayWrong(string inAdvice)

@@ -53,7 +53,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
         // The last code was sent to another phone number, so the parent may ask for a new one at once.
         if ((phone, country) != (inPhone, inCountry)) resendButton.Stop();
         (phone, country) = (inPhone, inCountry);
-        Speak();
+        SayPhone();
     }
 
     public void OpenDialog()
@@ -81,7 +81,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
             if (reply.status == 201)
             {
                 isCodeAtSchool = reply.data?.accessCode == CheckPhoneResult.AtSchool;
-                Speak();
+                SayPhone();
                 resendButton.Wait(resendThreshold, resendThreshold);
                 AskForCode();
             }

@@ -27,7 +27,8 @@ public sealed partial class UpdateParentPhonePanel : FormPage
     public override void Initialize(Application app)
     {
         base.Initialize(app);
-        consent.Initialize("ChangePhonePassword", "");
+        consent.Initialize("ChangePhonePassword");
+        consent.parentApprovalButton.SetText(UiTexts.Get("ChangePhoneAgree"));
         consent.OnChanged += Changed;
         consent.OnSubmitted += Submit;
         phoneField.Initialize();
@@ -47,7 +48,6 @@ public sealed partial class UpdateParentPhonePanel : FormPage
     {
         changed = inChanged;
         countries.Begin(Countries);
-        consent.Arrange(UiTexts.Get("ChangePhoneAgree"));
         phoneField.Text = "";
         refused = default;
         consent.Clear();

@@ -13,7 +13,6 @@ public sealed class AlertPopUp : CardScreen
 
     readonly List<StudentAccountCard> studentAccountCards = [];
     ScrollView row = null!;
-    Text advice = null!;
     Action? confirm, back;
 
     public Button confirmButton = null!, cancel = null!;
@@ -22,16 +21,16 @@ public sealed class AlertPopUp : CardScreen
     public static AlertPopUp Build(Builder inScene)
     {
         var panel = inScene.CardScreen<AlertPopUp>("Same year", 12, Width, 810);
-        var inside = panel.Card.Inside();
-        panel.advice = inside.Text("Advice", "", 36, 500, Look.InkSoft).Size(Inner, 56);
-        panel.advice.Overflow = TextOverflow.Shrink;
+        var (inside, reading) = (panel.Card.Inside(), Reading.Program);
+        var advice = inside.Text("Advice", UiTexts.Get("AddChildSameYearText"), 36, 500, Look.InkSoft, reading.Start).Size(Inner, 56).At(reading, Anchor.UpperLeft, Edge + 8, -124);
+        advice.Overflow = TextOverflow.Shrink;
         panel.row = inside.ScrollAcross("Children").Edge(Anchor.Top, StudentAccountCard.AlertHeight + 56, 16, 16, 200);
         panel.row.HorizontalBar!.Edge(Anchor.Bottom, 14, Edge, Edge);
         panel.studentsHolder = panel.row.Content.Object.Add<CustomGridLayout>();
         panel.studentsHolder.alignment = Alignment.MiddleCenter;
         panel.studentsHolder.spacing = new Vector2(Gap, 0);
-        panel.cancel = inside.Push("Return", "", Look.White).Framed().Width(Inner - Buttons - 24 - 80);
-        panel.confirmButton = inside.Push("Add another", "", Look.Adult).Width(Buttons + 80);
+        panel.cancel = inside.Push("Return", UiTexts.Get("AddChildReturn"), Look.White).Framed().At(reading, Anchor.LowerLeft, Edge, 46).Width(Inner - Buttons - 24 - 80);
+        panel.confirmButton = inside.Push("Add another", UiTexts.Get("AddChildAnother"), Look.Adult).At(reading, Anchor.LowerRight, -Edge, 46).Width(Buttons + 80);
         return panel;
     }
 
@@ -47,20 +46,14 @@ public sealed class AlertPopUp : CardScreen
     public void Show(IReadOnlyList<UserModel> inChildren, Action inConfirm, Action inReturn)
     {
         (confirm, back) = (inConfirm, inReturn);
-        var reading = Reading.Program;
         // Children of the same name may be in different school years: then no year is named.
         var year = Application.GetPlayerModel()!.levels.Find(level => inChildren.All(child => child.levelId == level.id))?.name;
         Head(string.Format(null, UiTexts.Get(year == null ? "AddChildSameName" : inChildren.Count == 1 ? "AddChildSameYearOne" : "AddChildSameYearSeveral"), year));
-        advice.Value = UiTexts.Get("AddChildSameYearText");
-        advice.Anchor = reading.Start;
-        advice.At(reading, Anchor.UpperLeft, Edge + 8, -124);
-        cancel.At(reading, Anchor.LowerLeft, Edge, 46).Dress().Label!.Value = UiTexts.Get("AddChildReturn");
-        confirmButton.At(reading, Anchor.LowerRight, -Edge, 46).Dress().Label!.Value = UiTexts.Get("AddChildAnother");
-        ShowChildren(inChildren, reading);
+        ShowChildren(inChildren);
         OpenPanel();
     }
 
-    void ShowChildren(IReadOnlyList<UserModel> inChildren, Reading inReading)
+    void ShowChildren(IReadOnlyList<UserModel> inChildren)
     {
         var pool = Need<PoolSystem>();
         foreach (var old in studentAccountCards)
@@ -82,13 +75,14 @@ public sealed class AlertPopUp : CardScreen
             });
             studentAccountCards.Add(card);
         }
+        var reading = Reading.Program;
         var width = inChildren.Count * (StudentAccountCard.AlertWidth + Gap) - Gap + 2 * Edge;
-        studentsHolder.layout = inReading.Layout;
-        studentsHolder.Rect.AnchorMin = new Vector2(inReading.FromRight ? 1 : 0, 0);
-        studentsHolder.Rect.AnchorMax = studentsHolder.Rect.Pivot = new Vector2(inReading.FromRight ? 1 : 0, 1);
+        studentsHolder.layout = reading.Layout;
+        studentsHolder.Rect.AnchorMin = new Vector2(reading.FromRight ? 1 : 0, 0);
+        studentsHolder.Rect.AnchorMax = studentsHolder.Rect.Pivot = new Vector2(reading.FromRight ? 1 : 0, 1);
         studentsHolder.Rect.Width = MathF.Max(width, row.Rect.Width);
         studentsHolder.UpdateLayout();
-        row.HorizontalPosition = inReading.FromRight ? 1 : 0;
+        row.HorizontalPosition = reading.FromRight ? 1 : 0;
     }
 
     void Leave(Action? inThen)

@@ -38,11 +38,11 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     public static BirthdayHolderManager Build(Builder inInside, string inName)
     {
         var holder = inInside.Add<BirthdayHolderManager>(inName).Size(Width, 88);
-        var inside = holder.Inside();
-        holder.dayDropDown = inside.DropDown("Day").Width(190);
-        holder.monthDropDown = inside.DropDown("Month").Width(380);
-        holder.yearDropDown = inside.DropDown("Year").Width(258);
-        holder.missing = inside.Text("Missing", "", 28, 600, Look.CoralLip).Edge(Anchor.Top, FieldVerbs.LabelText, inDistance: -FieldVerbs.LabelHeight);
+        var (inside, reading) = (holder.Inside(), Reading.Program);
+        holder.dayDropDown = inside.DropDown("Day").Width(190).At(reading, Anchor.Left);
+        holder.monthDropDown = inside.DropDown("Month").Width(380).At(reading, Anchor.Left, 190 + Gap);
+        holder.yearDropDown = inside.DropDown("Year").Width(258).At(reading, Anchor.Left, 190 + 380 + 2 * Gap);
+        holder.missing = inside.Text("Missing", "", 28, 600, Look.CoralLip, reading.Of(TextAnchor.UpperRight)).Edge(Anchor.Top, FieldVerbs.LabelText, inDistance: -FieldVerbs.LabelHeight);
         return holder;
     }
 
@@ -80,16 +80,8 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         Fill(isKnown ? date.Year : 0, isKnown ? date.Month : 0);
     }
 
-    /// <summary>Arranges the lists and names the months in the current language.</summary>
-    public void OnSetHolder()
-    {
-        var reading = Reading.Program;
-        dayDropDown.At(reading, Anchor.Left);
-        monthDropDown.At(reading, Anchor.Left, 190 + Gap);
-        yearDropDown.At(reading, Anchor.Left, 190 + 380 + 2 * Gap);
-        Fill(Year, Month);
-        foreach (var list in (CustomDropDown[])[dayDropDown, monthDropDown, yearDropDown]) list.ChangeItemsLabelsAlignment(reading.FromRight);
-    }
+    /// <summary>Names the months in the current language. The chosen date stays.</summary>
+    public void OnSetHolder() => Fill(Year, Month);
 
     void Fill(int inYear, int inMonth)
     {
@@ -133,7 +125,6 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     void ShowMissing()
     {
         missing.Object.Active = IsHalf;
-        missing.Anchor = Reading.Program.Of(TextAnchor.UpperRight);
         missing.Value = string.Format(null, UiTexts.Get("BirthdayMissing"), string.Join(" · ",
             ((CustomDropDown[])[dayDropDown, monthDropDown, yearDropDown]).Where(static list => list.SelectedItem == null).Select(static list => list.mainButton.Label)));
     }

@@ -13,15 +13,15 @@ public abstract class ChildFormPanel : FormPage
     protected static T Build<T>(Builder inScene, string inName, bool inIsNew) where T : ChildFormPanel, new()
     {
         var panel = Begin<T>(inScene, inName, 10, Height, SubmitTop - RefusedNote.Height - 24, SubmitTop, ProfileFieldsManager.Width + 2 * Edge);
-        panel.submit.Width(SubmitWidth);
+        panel.submit.At(Reading.Program, Anchor.UpperRight, -Edge, -SubmitTop).Width(SubmitWidth);
         panel.profileFieldsManager = ProfileFieldsManager.Build(panel.Card.Inside(), "Fields", inIsNew).At(Anchor.Top, 0, -40);
         return panel;
     }
 
     public override void Initialize(Application app)
     {
-        profileFieldsManager.Initialize();
         base.Initialize(app);
+        profileFieldsManager.Initialize();
         profileFieldsManager.OnChanged += Changed;
         profileFieldsManager.OnSubmitted += Submit;
     }
@@ -29,18 +29,10 @@ public abstract class ChildFormPanel : FormPage
     protected void Open(UserModel inChild)
     {
         profileFieldsManager.BindData(inChild);
-        UpdateLanguageLayout();
-        SetSubmit();
+        Changed();
         OpenPanel();
     }
 
     public override bool IsUnsaved => profileFieldsManager.IsUnsaved;
     public override bool IsValid() => profileFieldsManager.HasValidFields();
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        submit.At(Reading.Program, Anchor.UpperRight, -Edge, -SubmitTop);
-        profileFieldsManager.Arrange();
-    }
 }

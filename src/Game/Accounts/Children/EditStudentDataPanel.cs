@@ -1,4 +1,5 @@
 using Norvel.Pupil;
+using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;
 
@@ -8,13 +9,13 @@ public sealed class EditStudentDataPanel : ChildFormPanel
     UserModel? child;
 
     protected override (string title, string submit) Words => ("PupilEditNoName", "ButtonSave");
-    protected override string Title => child is { fullName.Length: > 0 } ? child.Sentence("PupilEditTitle") : base.Title;
 
     public static EditStudentDataPanel Build(Builder inScene) => Build<EditStudentDataPanel>(inScene, "Edit child", inIsNew: false);
 
     public void BindData(StudentAccountCard inCard)
     {
         child = inCard.Data!;
+        Title.Value = child.fullName.Length > 0 ? child.Sentence("PupilEditTitle") : UiTexts.Get(Words.title);
         Open(child);
     }
 

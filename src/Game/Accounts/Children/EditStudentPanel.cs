@@ -10,7 +10,6 @@ public sealed class EditStudentPanel : CardScreen, IForm
     const float Width = 840, Edge = 48, Inner = Width - 2 * Edge;
 
     StudentAccountCard? studentAccountCard;
-    Text text = null!, label = null!;
     RefusedNote note = null!;
 
     public Button submit = null!, refuseButton = null!;
@@ -20,15 +19,17 @@ public sealed class EditStudentPanel : CardScreen, IForm
     public static EditStudentPanel Build(Builder inScene)
     {
         var panel = inScene.CardScreen<EditStudentPanel>("Name of the child", 12, Width, 830);
-        var inside = panel.Card.Inside();
-        panel.text = inside.Text("Text", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 52, Edge, Edge, 116);
-        panel.label = inside.FieldLabel("Label").Edge(Anchor.Top, FieldVerbs.LabelText, Edge, Edge, 260 - FieldVerbs.LabelHeight);
+        var (inside, reading) = (panel.Card.Inside(), Reading.Program);
+        panel.Head(UiTexts.Get("PupilNameQuestion"));
+        inside.Text("Text", UiTexts.Get("PupilNameQuestionText"), 34, 500, Look.InkSoft, reading.Start).Edge(Anchor.Top, 52, Edge, Edge, 116);
+        inside.FieldLabel("Label", UiTexts.Get("AccountFullName")).Edge(Anchor.Top, FieldVerbs.LabelText, Edge, Edge, 260 - FieldVerbs.LabelHeight);
         panel.fullName = inside.FormField("Full name", inMinLength: 2).Edge(Anchor.Top, 88, Edge, Edge, 260);
+        panel.fullName.advice = UiTexts.Get("PupilNameMissing");
         var level = inside.Box("Class", Look.Sand, 24).Edge(Anchor.Top, 72, Edge, Edge, 400).Untouchable();
-        panel.userLevel = level.Inside().Text("Name", "", 34, 600, Look.Ink).Fill(32, 0, 32, 0);
+        panel.userLevel = level.Inside().Text("Name", "", 34, 600, Look.Ink, reading.Start).Fill(32, 0, 32, 0);
         panel.note = RefusedNote.Build(inside, Inner).At(Anchor.Top, 0, -508);
-        panel.refuseButton = inside.Push("Later", "", Look.White).Framed().Width(280);
-        panel.submit = inside.Push("Save", "", Look.Adult).Width(Inner - 280 - 24);
+        panel.refuseButton = inside.Push("Later", UiTexts.Get("ButtonLater"), Look.White).Framed().At(reading, Anchor.LowerLeft, Edge, 46).Width(280);
+        panel.submit = inside.Push("Save", "", Look.Adult).At(reading, Anchor.LowerRight, -Edge, 46).Width(Inner - 280 - 24);
         return panel;
     }
 
@@ -55,26 +56,11 @@ public sealed class EditStudentPanel : CardScreen, IForm
         fullName.ResetField(inCard.Data!.fullName, false);
         userLevel.Value = inCard.userLevel.Value;
         submit.Interactable = false;
-        Arrange();
+        Say("");
         OpenPanel();
         Host.Keyboard.Focus(fullName.InputField, false);
         // The second tap of a double tap on the child's card lands beside the field. Typed letters must reach the field all the same.
         Host.Keyboard.Typist = fullName.InputField;
-    }
-
-    void Arrange()
-    {
-        var reading = Reading.Program;
-        Head(UiTexts.Get("PupilNameQuestion"));
-        text.Value = UiTexts.Get("PupilNameQuestionText");
-        label.Value = UiTexts.Get("AccountFullName");
-        fullName.advice = UiTexts.Get("PupilNameMissing");
-        fullName.dress.Reading = reading;
-        text.Anchor = userLevel.Anchor = reading.Start;
-        label.Anchor = reading.Of(TextAnchor.UpperLeft);
-        refuseButton.At(reading, Anchor.LowerLeft, Edge, 46).Dress().Label!.Value = UiTexts.Get("ButtonLater");
-        submit.At(reading, Anchor.LowerRight, -Edge, 46);
-        Say("");
     }
 
     void Say(string inRefusal)

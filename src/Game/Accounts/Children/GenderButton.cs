@@ -8,7 +8,6 @@ namespace Norvel.Accounts.Children;
 public sealed class GenderButton : SceneBehaviour
 {
     PieceDress dress = null!;
-    Image picture = null!;
 
     public event Action<GenderButton>? OnSelectGender;
 
@@ -17,29 +16,25 @@ public sealed class GenderButton : SceneBehaviour
     public Text text = null!;
 
     public Gender Value => value;
-    /// <summary>The id of the button's text. Unless the form sets another one, the text is "girl" or "boy".</summary>
-    public string TextId { get; set; } = "";
-    /// <summary>The button's picture; null for the usual face of a pupil.</summary>
-    public string? PictureName { get; set; }
 
-    public static GenderButton Build(Builder inInside, string inName, Gender inValue)
+    /// <param name="inPicture">The name of the button's picture; empty for the usual face of a pupil.</param>
+    public static GenderButton Build(Builder inInside, string inName, Gender inValue, string inTextId, string inPicture = "")
     {
-        var dress = inInside.Answer(inName, "", 34).Size(299, 88);
+        var (dress, reading) = (inInside.Answer(inName, UiTexts.Get(inTextId), 34).Size(299, 88), Reading.Program);
         dress.Margin = 92;
         dress.Lip = 6;
         dress.MarkSize = 44;
         var button = dress.Object.Add(new GenderButton { value = inValue, dress = dress, text = dress.Label!, mainButton = dress.Object.Add<Button>() });
-        button.picture = dress.Inside().Image("Head").Size(56, 56).Untouchable();
-        button.TextId = inValue == Gender.Female ? "PupilGirl" : "PupilBoy";
+        button.text.Anchor = reading.Start;
+        var picture = dress.Inside().Image("Head").Size(56, 56).At(reading, Anchor.Left, 16, 4).Untouchable();
+        if (inPicture.Length == 0) picture.ShowPortrait((int)inValue);
+        else picture.Picture = inInside.Host.Pictures.Get(inPicture);
         return button;
     }
 
     public void Initialize()
     {
         mainButton.OnClick += () => OnSelectGender?.Invoke(this);
-        if (PictureName == null) picture.ShowPortrait((int)value);
-        else picture.Picture = Host.Pictures.Get(PictureName);
-        text.Value = UiTexts.Get(TextId);
         Show(dress.State);
     }
 
@@ -57,12 +52,9 @@ public sealed class GenderButton : SceneBehaviour
 
     void Show(PieceState inState)
     {
-        var reading = Reading.Program;
-        text.Anchor = reading.Start;
         dress.State = inState;
         // The picture stands before the word, the tick after it.
-        text.Fill(reading, 80, 0, inState == PieceState.Chosen ? 76 : 16, 8);
-        picture.At(reading, Anchor.Left, 16, 4);
+        text.Fill(Reading.Program, 80, 0, inState == PieceState.Chosen ? 76 : 16, 8);
     }
 
     public override void ReleaseReferences() => OnSelectGender = null;

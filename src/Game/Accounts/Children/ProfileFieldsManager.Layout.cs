@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Pupil;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 
@@ -14,9 +13,7 @@ partial class ProfileFieldsManager
     /// <summary>The child's own form has a row more. Only its first row leaves room for such a text: the others have a mark or a text above the field.</summary>
     const float OwnRow = 164, OwnRoom = 28;
 
-    readonly List<(Text text, string textId, bool isOptional, int column, int row)> labels = [];
     bool isOwn;
-    Box levelGround = null!;
     Text userLevelText = null!;
     Badge? nameMissing, genderMissing, birthdayMissing;
 
@@ -30,56 +27,38 @@ partial class ProfileFieldsManager
     {
         var fields = inInside.Add<ProfileFieldsManager>(inName).Size(Width, inIsOwn ? OwnRoom + 3 * OwnRow + Label + Field : Height);
         fields.isOwn = inIsOwn;
-        var inside = fields.Inside();
-        void Say(string inTextId, int inColumn, int inRow, bool inIsOptional = false) => fields.labels.Add((inside.FieldLabel(inTextId).Width(Column), inTextId, inIsOptional, inColumn, inRow));
+        var (inside, reading) = (fields.Inside(), Reading.Program);
+        T Put<T>(T inThing, int inColumn, int inRow, float inX = 0, float inDown = Label) where T : Component =>
+            inThing.At(reading, Anchor.UpperLeft, inColumn * (Column + Gap) + inX, -inDown - (!inIsOwn ? inRow * Row : inRow == 0 ? 0 : OwnRoom + inRow * OwnRow));
+        void Say(string inTextId, int inColumn, int inRow, bool inIsOptional = false)
+        {
+            var text = inIsOptional ? string.Format(null, UiTexts.Get("AddChildOptional"), UiTexts.Get(inTextId)) : UiTexts.Get(inTextId);
+            Put(inside.FieldLabel(inTextId, text).Width(Column), inColumn, inRow, inDown: 0);
+        }
+        var (levelColumn, levelRow) = inIsOwn ? (0, 3) : (1, 1);
         Say(inIsOwn ? "ProfileName" : "AccountFullName", 0, 0);
         Say("PupilSchool", 1, 0, inChoosesLevel);
         Say(inIsOwn ? "ProfileIAm" : "PupilGender", 0, 1, inChoosesLevel);
-        Say(inIsOwn ? "ProfileClass" : "PupilClass", inIsOwn ? 0 : 1, inIsOwn ? 3 : 1);
+        Say(inIsOwn ? "ProfileClass" : "PupilClass", levelColumn, levelRow);
         Say(inIsOwn ? "ProfileBirthday" : "PupilBirthDate", 0, 2, inChoosesLevel);
-        fields.fullName = inside.FormField("Full name", inMinLength: 2).Size(Column, Field);
-        fields.schoolName = inside.FormField("School").Size(Column, Field);
-        fields.availableGenders = [GenderButton.Build(inside, "Girl", Gender.Female), GenderButton.Build(inside, "Boy", Gender.Male)];
-        foreach (var button in fields.availableGenders) button.Size(inIsOwn ? Column : (Column - 16) / 2, Field);
-        if (inIsOwn) (fields.availableGenders[0].TextId, fields.availableGenders[1].TextId) = ("ProfileAGirl", "ProfileABoy");
-        if (inChoosesLevel) fields.levelsDropDown = inside.DropDown("Class").Size(Column, Field);
+        fields.fullName = Put(inside.FormField("Full name", inMinLength: 2).Size(Column, Field), 0, 0);
+        fields.fullName.advice = UiTexts.Get(inIsOwn ? "ProfileNameMissing" : "PupilNameMissing");
+        fields.schoolName = Put(inside.FormField("School").Size(Column, Field), 1, 0);
+        var genderWidth = inIsOwn ? Column : (Column - 16) / 2;
+        fields.availableGenders =
+        [
+            Put(GenderButton.Build(inside, "Girl", Gender.Female, inIsOwn ? "ProfileAGirl" : "PupilGirl").Size(genderWidth, Field), 0, 1),
+            Put(GenderButton.Build(inside, "Boy", Gender.Male, inIsOwn ? "ProfileABoy" : "PupilBoy").Size(genderWidth, Field), 0, 1, genderWidth + (inIsOwn ? Gap : 16))
+        ];
+        if (inChoosesLevel) fields.levelsDropDown = Put(inside.DropDown("Class").Size(Column, Field), levelColumn, levelRow);
         else
         {
-            fields.levelGround = inside.Box("Class", Look.Sand, 24).Size(Column, inIsOwn ? 64 : Field).Untouchable();
-            fields.userLevelText = fields.levelGround.Inside().Text("Name", "", 34, 600, Look.Ink).Fill(32, 0, 32, 0);
+            var ground = Put(inside.Box("Class", Look.Sand, 24).Size(Column, inIsOwn ? 64 : Field).Untouchable(), levelColumn, levelRow);
+            fields.userLevelText = ground.Inside().Text("Name", "", 34, 600, Look.Ink, reading.Start).Fill(32, 0, 32, 0);
         }
-        fields.birthdayHolder = BirthdayHolderManager.Build(inside, "Birthday");
+        fields.birthdayHolder = Put(BirthdayHolderManager.Build(inside, "Birthday"), 0, 2);
         if (inIsOwn) (fields.nameMissing, fields.genderMissing, fields.birthdayMissing) = (fields.fullName.Badge(), fields.availableGenders[1].Badge(), fields.birthdayHolder.yearDropDown.Badge());
         return fields;
-    }
-
-    /// <summary>Updates texts and positions to the current language. What was typed and chosen stays.</summary>
-    public void Arrange()
-    {
-        var reading = Reading.Program;
-        float Down(int inRow) => !isOwn ? inRow * Row : inRow == 0 ? 0 : OwnRoom + inRow * OwnRow;
-        T Put<T>(T inThing, int inColumn, int inRow, float inX = 0) where T : Component =>
-            inThing.At(reading, Anchor.UpperLeft, inColumn * (Column + Gap) + inX, -Down(inRow) - Label);
-        foreach (var (text, textId, isOptional, column, row) in labels)
-        {
-            text.Value = isOptional ? string.Format(null, UiTexts.Get("AddChildOptional"), UiTexts.Get(textId)) : UiTexts.Get(textId);
-            text.Anchor = reading.Of(TextAnchor.UpperLeft);
-            text.At(reading, Anchor.UpperLeft, column * (Column + Gap), -Down(row));
-        }
-        fullName.advice = UiTexts.Get(isOwn ? "ProfileNameMissing" : "PupilNameMissing");
-        foreach (var field in (StylizedInputField[])[fullName, schoolName]) field.dress.Reading = reading;
-        Put(fullName, 0, 0);
-        Put(schoolName, 1, 0);
-        for (var i = 0; i < availableGenders.Count; i++) Put(availableGenders[i], 0, 1, i * (isOwn ? Column + Gap : (Column + 16) / 2));
-        Put(birthdayHolder, 0, 2).OnSetHolder();
-        if (levelsDropDown != null) Put(levelsDropDown, 1, 1);
-        else
-        {
-            if (isOwn) Put(levelGround, 0, 3);
-            else Put(levelGround, 1, 1);
-            userLevelText.Anchor = reading.Start;
-        }
-        BindLevel();
     }
 
     /// <summary>
@@ -95,17 +74,4 @@ partial class ProfileFieldsManager
 
     static List<LevelModel> Levels => Application.GetPlayerModel()!.levels;
     static IEnumerable<(int, string)> Classes => Levels.Where(static level => !level.isDev).Select(static level => (level.id, level.name));
-
-    /// <param name="inIsAnother">Whether another child is shown. Then no school year is preselected.</param>
-    void BindLevel(bool inIsAnother = false)
-    {
-        if (levelsDropDown == null)
-        {
-            userLevelText.Value = child.Year();
-            return;
-        }
-        var chosen = inIsAnother ? 0 : levelsDropDown.SelectedItem?.Id ?? 0;
-        levelsDropDown.SetItems(Classes, chosen, UiTexts.Get("PupilClassChoose"));
-        levelsDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
-    }
 }

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Pupil;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 
@@ -23,7 +24,6 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
 
     bool IsNew => child.id == 0;
 
-    /// <summary>Must be called before the panel that contains these fields is arranged.</summary>
     public void Initialize()
     {
         OnChanged += ShowMissing;
@@ -60,7 +60,8 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
         schoolName.ResetField(child.school, true);
         SelectGender(availableGenders.Find(button => button.Value == child.Gender));
         birthdayHolder.BindDate(child.birthDate, inIsSaved);
-        BindLevel(true);
+        if (levelsDropDown == null) userLevelText.Value = child.Year();
+        else levelsDropDown.SetItems(Classes, 0, UiTexts.Get("PupilClassChoose"));
         ShowMissing();
     }
 

@@ -12,8 +12,6 @@ public sealed class SelectLevelView : AppPanel
 {
     const float Edge = 66;
 
-    Text title = null!, words = null!;
-
     public CustomGridLayout levelsHolder = null!;
     public Button submitBtn = null!, returnButton = null!;
     public LevelCardButton? selectedLevel;
@@ -22,14 +20,14 @@ public sealed class SelectLevelView : AppPanel
     {
         var view = inScene.Add<SelectLevelView>("Year").Fill();
         view.Inside().Scenery(SceneryKind.Parent);
-        var inside = view.Inside();
-        view.returnButton = inside.Tool("Back", "close").LeadsOut();
+        var (inside, reading) = (view.Inside(), Reading.Program);
+        view.returnButton = inside.Tool("Back", "close").LeadsOut().At(reading, Anchor.UpperRight, -48, -40);
         var middle = inside.Group("Middle").Edge(Anchor.Center, 1080, Edge, Edge).Inside();
-        view.title = middle.Text("Title", "", 68, 800, Look.Ink).Edge(Anchor.Top, 90, inDistance: 174);
-        view.words = middle.Text("Text", "", 36, 500, Look.InkSoft).Edge(Anchor.Top, 60, inDistance: 270);
-        view.title.Overflow = view.words.Overflow = TextOverflow.Shrink;
+        var title = middle.Text("Title", UiTexts.Get("YearTitle"), 68, 800, Look.Ink, reading.Start).Edge(Anchor.Top, 90, inDistance: 174);
+        var words = middle.Text("Text", UiTexts.Get("YearText"), 36, 500, Look.InkSoft, reading.Start).Edge(Anchor.Top, 60, inDistance: 270);
+        title.Overflow = words.Overflow = TextOverflow.Shrink;
         view.levelsHolder = middle.Group("Levels").Edge(Anchor.Top, LevelCardButton.Height + 20, inDistance: 366).Object.Add<CustomGridLayout>();
-        view.submitBtn = middle.Push("Go on", "", Look.Primary, Look.Huge).At(Anchor.Bottom, 0, 70).Width(560);
+        view.submitBtn = middle.Push("Go on", UiTexts.Get("FeedbackContinue"), Look.Primary, Look.Huge).At(Anchor.Bottom, 0, 70).Width(560);
         view.submitBtn.TakesEnter = true;
         return view;
     }
@@ -76,17 +74,6 @@ public sealed class SelectLevelView : AppPanel
             Models.selectedLevel = Models.levels.Find(known => known.id == stored.levelId);
             Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         }, static (error, _) => GoneVerbs.ShowRefusal(error));
-    }
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        var reading = Reading.Program;
-        title.Anchor = words.Anchor = reading.Start;
-        title.Value = UiTexts.Get("YearTitle");
-        words.Value = UiTexts.Get("YearText");
-        submitBtn.Dress().Label!.Value = UiTexts.Get("FeedbackContinue");
-        returnButton.At(reading, Anchor.UpperRight, -48, -40);
     }
 
     public override void ReleaseReferences()

@@ -33,12 +33,12 @@ partial class StudentAccountCard
         card.pet.TakesTaps = false;
         card.pet.IsStill = true;
         card.glowContainer = GlowContainer.Build(card.plate.Inside(), "Glow").Fill();
-        card.editButton = inside.Tool("Edit", "pen", inSide: 64);
+        card.editButton = inside.Tool("Edit", "pen", inSide: 64).At(Reading.Program, Anchor.UpperRight, -30, -30);
         card.userName = inside.Text("Name", "", 48, 800, Look.Ink);
-        card.userLevel = inside.Text("Level", "", 32, 500, Look.InkSoft);
+        card.userLevel = inside.Text("Level", "", 32, 500, Look.InkSoft, Reading.Program.Start);
         card.userName.Overflow = TextOverflow.Shrink;
         card.userLevel.Overflow = TextOverflow.Ellipsis;
-        card.mainButton = inside.Push("Open", "", Look.Adult, Look.Medium);
+        card.mainButton = inside.Push("Open", UiTexts.Get("ParentHomeOpen"), Look.Adult, Look.Medium);
         return card;
     }
 
@@ -85,8 +85,6 @@ partial class StudentAccountCard
         avatar.Size(184 * size, 184 * size).At(reading, Anchor.Center, hasPet ? -50 * size : 0, -18 * size);
         pet.Size(140 * size, 147 * size).At(reading, Anchor.Bottom, 106 * size, -22 * size);
         glowContainer.Object.SiblingIndex = int.MaxValue;
-        editButton.At(reading, Anchor.UpperRight, -30, -30);
-        userLevel.Anchor = reading.Start;
         userName.Anchor = isWide ? reading.Of(TextAnchor.LowerLeft) : reading.Start;
         userLevel.Size = isAlert ? 26 : isWide ? 36 : 32;
         userName.At(reading, Anchor.UpperLeft, start, (isWide ? -104 : isAlert ? -216 : -296) + up).Size(width, (isWide ? 160 : isAlert ? 56 : 72) + more);
@@ -96,8 +94,7 @@ partial class StudentAccountCard
         if (isWide) mainButton.At(reading, Anchor.LowerLeft, start, 40).Size(width, 112);
         else mainButton.Edge(Anchor.Bottom, 92, 28, 28, 28);
         var dress = mainButton.Dress();
-        dress.Label!.Value = UiTexts.Get("ParentHomeOpen");
-        dress.Label.Size = isWide ? 44 : 36;
+        dress.Label!.Size = isWide ? 44 : 36;
         dress.ShowGlyph(reading.Onward, inIsBehind: true);
     }
 }

@@ -45,7 +45,7 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
     {
         data = inStudentData;
         isUpdated = false;
-        Arrange();
+        userLevel.Value = data.Year();
         nameField.ResetField("", true);
         if (data.fullName.Length > 0) nameField.SetPlaceHolderString(data.fullName, false, true);
         BindGender(data.Gender);

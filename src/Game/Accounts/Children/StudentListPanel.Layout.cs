@@ -17,7 +17,7 @@ partial class StudentListPanel
     EmptyNote failedNote = null!;
     Box invitation = null!, invitePlate = null!, addGround = null!;
     MeetingPlace? waiting;
-    Text inviteTitle = null!, inviteText = null!, addLabel = null!;
+    Text addLabel = null!;
     Button inviteButton = null!;
 
     public static StudentListPanel Build(Builder inScene)
@@ -26,14 +26,19 @@ partial class StudentListPanel
         var place = panel.Inside().Group("Place").Edge(Anchor.Center, 1080).Inside();
         panel.studentsScrollRect = place.ScrollAcross("Row").Edge(Anchor.Top, StudentAccountCard.Height + 2 * Around + BarRoom, inDistance: 368 - Around);
         panel.studentsScrollRect.HorizontalBar!.Edge(Anchor.Bottom, 14, Edge, Edge);
+        var reading = Reading.Program;
         var row = panel.studentsScrollRect.Content.Object.Add<CustomGridLayout>();
+        // A short row starts on the side where reading begins.
+        row.Rect.AnchorMin = new Vector2(reading.FromRight ? 1 : 0, 0);
+        row.Rect.AnchorMax = row.Rect.Pivot = new Vector2(reading.FromRight ? 1 : 0, 1);
+        row.layout = reading.Layout;
         row.alignment = Alignment.MiddleLeft;
         row.padding = new Vector2(Edge, 0);
         row.spacing = new Vector2(Gap, 0);
         panel.studentsHolder = row;
         panel.BuildAddButton(row.Inside());
         panel.BuildInvitation(place);
-        panel.failedNote = EmptyNote.Build(place, "Failed", Figure.TumboState.WrongAnswer, "", "", " ").At(Anchor.Bottom, 0, -60).Scaled(0.85f).Hidden();
+        panel.failedNote = EmptyNote.Build(place, "Failed", Figure.TumboState.WrongAnswer, UiTexts.Get("ParentHomeFailed"), "", UiTexts.Get("ButtonTryAgain")).At(Anchor.Bottom, 0, -60).Scaled(0.85f).Hidden();
         panel.failedNote.Button.Dress().Colours = Look.Adult;
         return panel;
     }
@@ -57,22 +62,22 @@ partial class StudentListPanel
 
     void BuildInvitation(Builder inPlace)
     {
-        invitation = inPlace.Card("Invitation", 48, inFloats: true).Size(Room, StudentAccountCard.Height).Hidden();
+        var reading = Reading.Program;
+        invitation = inPlace.Card("Invitation", 48, inFloats: true).Size(Room, StudentAccountCard.Height).At(reading, Anchor.UpperLeft, Edge, -368).Hidden();
         var inside = invitation.Inside();
-        invitePlate = inside.Box("Plate", Look.LagoonPale, 34).Size(1078, StudentAccountCard.Height - 32).Untouchable();
+        invitePlate = inside.Box("Plate", Look.LagoonPale, 34).Size(1078, StudentAccountCard.Height - 32).At(reading, Anchor.UpperLeft, 16, -16).Untouchable();
         invitePlate.Object.Add<ClipArea>().Corner = 34;
-        inviteTitle = inside.Text("Title", "", 52, 800, Look.Ink).Size(496, 150);
-        inviteText = inside.Text("Text", "", 32, 500, Look.InkSoft).Size(496, 100);
-        inviteTitle.Overflow = inviteText.Overflow = TextOverflow.Shrink;
-        inviteButton = inside.Push("Add the first child", "", Look.Adult).Width(496);
+        var title = inside.Text("Title", UiTexts.Get("ParentHomeFriend"), 52, 800, Look.Ink, reading.Of(TextAnchor.LowerLeft)).Size(496, 150).At(reading, Anchor.UpperRight, -48, -70);
+        var text = inside.Text("Text", UiTexts.Get("ParentHomeFriendText"), 32, 500, Look.InkSoft, reading.Of(TextAnchor.UpperLeft)).Size(496, 100).At(reading, Anchor.UpperRight, -48, -236);
+        title.Overflow = text.Overflow = TextOverflow.Shrink;
+        text.PreferLines();
+        inviteButton = inside.Push("Add the first child", UiTexts.Get("ParentHomeAddChild"), Look.Adult).Width(496).At(reading, Anchor.LowerRight, -48, 46);
+        inviteButton.Dress().ShowGlyph("plus");
     }
 
+    /// <summary>Arranges the row for the number of children.</summary>
     void Arrange()
     {
-        var reading = Reading.Program;
-        failedNote.Title.Value = UiTexts.Get("ParentHomeFailed");
-        failedNote.Button.Dress().Label!.Value = UiTexts.Get("ButtonTryAgain");
-        if (invitation.Object.Active) ArrangeInvitation(reading);
         if (GeneratedCards.Count == 0) return;
         var (add, card) = widths[Math.Min(GeneratedCards.Count, widths.Length) - 1];
         addGround.Rect.Width = add;
@@ -83,30 +88,7 @@ partial class StudentListPanel
             child.Rect.Width = card;
             child.Arrange();
         }
-        // A short row starts on the side where reading begins.
-        var start = reading.FromRight ? 1 : 0;
-        studentsHolder.Rect.AnchorMin = new Vector2(start, 0);
-        studentsHolder.Rect.AnchorMax = studentsHolder.Rect.Pivot = new Vector2(start, 1);
-        studentsHolder.layout = reading.Layout;
         studentsHolder.Rect.Width = add + (card + Gap) * GeneratedCards.Count + 2 * Edge;
         studentsHolder.UpdateLayout();
-    }
-
-    void ArrangeInvitation(Reading inReading)
-    {
-        invitation.At(inReading, Anchor.UpperLeft, Edge, -368);
-        invitePlate.At(inReading, Anchor.UpperLeft, 16, -16);
-        waiting ??= MeetingPlace.Build(invitePlate.Inside());
-        waiting.Show(null);
-        inviteTitle.Anchor = inReading.Of(TextAnchor.LowerLeft);
-        inviteText.Anchor = inReading.Of(TextAnchor.UpperLeft);
-        inviteTitle.Value = UiTexts.Get("ParentHomeFriend");
-        inviteText.Value = UiTexts.Get("ParentHomeFriendText");
-        inviteText.PreferLines();
-        inviteTitle.At(inReading, Anchor.UpperRight, -48, -70);
-        inviteText.At(inReading, Anchor.UpperRight, -48, -236);
-        var dress = inviteButton.At(inReading, Anchor.LowerRight, -48, 46).Dress();
-        dress.Label!.Value = UiTexts.Get("ParentHomeAddChild");
-        dress.ShowGlyph("plus");
     }
 }

@@ -44,6 +44,7 @@ public sealed partial class StudentListPanel : AppPanel
         failedNote.Object.Active = isMissing;
         if (isMissing) failedNote.Tumbo.Play(TumboState.WrongAnswer);
         invitation.Object.Active = isEmpty && !isMissing;
+        if (invitation.Object.Active) (waiting ??= MeetingPlace.Build(invitePlate.Inside())).Show(null);
         studentsScrollRect.Object.Active = !isEmpty;
         Need<ParentHomePanel>().Greet(isEmpty && !isMissing);
         Arrange();

@@ -39,7 +39,6 @@ public sealed partial class PlayerProfilePanel : AppPanel, IForm
         if (Models.currentStudent is { } pupil)
         {
             cardManager.BindData(pupil);
-            fieldsManager.Arrange();
             fieldsManager.BindData(pupil);
         }
         Say("");

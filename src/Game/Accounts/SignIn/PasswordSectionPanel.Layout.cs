@@ -1,4 +1,3 @@
-using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
@@ -7,44 +6,29 @@ namespace Norvel.Accounts.SignIn;
 
 partial class PasswordSectionPanel
 {
-    CanvasGroup half = null!;
-    Text title = null!, account = null!, advice = null!;
+    Text account = null!, advice = null!;
 
     public static PasswordSectionPanel Build(Builder inScene)
     {
         var panel = inScene.Add<PasswordSectionPanel>("Password").Fill();
-        panel.half = panel.Inside().Group("Half");
-        var form = panel.half.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080);
-        var inside = form.Inside();
-        panel.returnButton = inside.Tool("Back", "back", inSide: 64).LeadsOut();
-        panel.title = inside.Line(panel, "SignInPasswordTitle", 98, 60, 800, Look.Ink);
-        panel.account = inside.Text("Account", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 52, inDistance: 134);
+        var form = panel.Inside().Group("Half").TakeHalf(inIsSecond: true).Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080);
+        var (inside, reading) = (form.Inside(), Reading.Program);
+        panel.returnButton = inside.Tool("Back", reading.Back, inSide: 64).LeadsOut().At(reading, Anchor.UpperLeft, 0, -68);
+        inside.Line("SignInPasswordTitle", 98, 60, 800, Look.Ink).Edge(reading, Anchor.Top, 90, 84, 0, 53);
+        panel.account = inside.Text("Account", "", 34, 500, Look.InkSoft, reading.Start).Edge(Anchor.Top, 52, inDistance: 134);
         panel.account.Overflow = TextOverflow.Shrink;
         panel.passwordField = inside.Code("Digits").At(Anchor.Top, 0, -208);
-        panel.advice = inside.Text("Advice", "", 30, 700, Look.CoralLip).Edge(Anchor.Top, 44, inDistance: 370).Hidden();
-        panel.advice.Says(panel, "SignInWrongTitle");
+        panel.advice = inside.Text("Advice", UiTexts.Get("SignInWrongTitle"), 30, 700, Look.CoralLip, reading.Start).Edge(Anchor.Top, 44, inDistance: 370).Hidden();
         panel.advice.Overflow = TextOverflow.Shrink;
-        panel.forgotPasswordButton = inside.Link("Forgot password", UiTexts.Get("SignInPasswordForgot")).Size(AccountVerbs.FormWidth, 64);
-        panel.forgotPasswordButton.Dress().Label!.Says(panel, "SignInPasswordForgot");
+        panel.forgotPasswordButton = inside.Link("Forgot password", UiTexts.Get("SignInPasswordForgot"));
+        var forgot = panel.forgotPasswordButton.Dress().Label!;
+        forgot.Anchor = reading.Start;
+        panel.forgotPasswordButton.Size(MathF.Min(forgot.PreferredWidth + 4, AccountVerbs.FormWidth), 64);
+        panel.PlaceLink();
         panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -485);
         panel.submitPasswordButton = inside.Push("Sign in", UiTexts.Get("SignInButton"), Look.Adult).At(Anchor.Top, 0, -934).Width(AccountVerbs.FormWidth);
-        panel.submitPasswordButton.Dress().Label!.Says(panel, "SignInButton");
         panel.loadingScreen = LoginLoadingScreen.Build(form);
         return panel;
-    }
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        half.Rect.TakeHalf(inIsSecond: true);
-        var reading = Reading.Program;
-        returnButton.At(reading, Anchor.UpperLeft, 0, -68).Dress().SetGlyph(reading.Back);
-        forgotPasswordButton.Dress().Label!.Anchor = reading.Start;
-        var words = MathF.Min(forgotPasswordButton.Dress().Label!.PreferredWidth + 4, AccountVerbs.FormWidth);
-        forgotPasswordButton.Width(words);
-        account.Anchor = advice.Anchor = reading.Start;
-        PlaceLink();
-        title.Edge(reading, Anchor.Top, 90, 84, 0, 53);
     }
 
     /// <summary>Marks the password as wrong and says so below the digits. That stays until other digits are typed.</summary>

@@ -6,22 +6,18 @@ namespace Norvel.Accounts.SignIn;
 
 partial class PhoneSectionPanel
 {
-    CanvasGroup half = null!;
     Text label = null!;
-    OnwardButton next = null!;
 
     public static PhoneSectionPanel Build(Builder inScene)
     {
         var panel = inScene.Add<PhoneSectionPanel>("Phone").Fill();
-        panel.half = panel.Inside().Group("Half");
-        var form = panel.half.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080);
+        var form = panel.Inside().Group("Half").TakeHalf(inIsSecond: true).Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080);
         var inside = form.Inside();
-        inside.Line(panel, "SignInPhoneTitle", 132, 60, 800, Look.Ink);
-        inside.Line(panel, "SignInPhoneText", 194, 34, 500, Look.InkSoft);
-        panel.label = inside.Line(panel, "SignInPhoneLabel", 274, 30, 700, Look.Ink);
+        inside.Line("SignInPhoneTitle", 132, 60, 800, Look.Ink);
+        inside.Line("SignInPhoneText", 194, 34, 500, Look.InkSoft);
+        panel.label = inside.Line("SignInPhoneLabel", 274, 30, 700, Look.Ink);
         panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -429);
-        panel.next = OnwardButton.Build(inside, panel, "Next", "ButtonNext");
-        panel.submitPhoneButton = panel.next.Button.At(Anchor.Top, 0, -882).Width(AccountVerbs.FormWidth);
+        panel.submitPhoneButton = BuildNext(inside).At(Anchor.Top, 0, -882);
         // Phone numbers are written from left to right in every language. The list of countries is added after the keys, so it opens above them.
         panel.phoneInputField = inside.Phone("Phone number").At(Anchor.UpperLeft, 228, -305).Size(404, 88);
         panel.countriesDropDown = inside.Countries("Country").At(Anchor.UpperLeft, 0, -305).Size(212, 88);
@@ -29,12 +25,17 @@ partial class PhoneSectionPanel
         return panel;
     }
 
-    public override void UpdateLanguageLayout()
+    /// <summary>The button that leads to the next step. The arrow after its text points in reading direction.</summary>
+    static Button BuildNext(Builder inForm)
     {
-        base.UpdateLanguageLayout();
-        half.Rect.TakeHalf(inIsSecond: true);
-        next.Arrange();
-        ShowAdvice();
+        const float Distance = 46;
+        var button = inForm.Push("Next", UiTexts.Get("ButtonNext"), Look.Adult).Width(AccountVerbs.FormWidth);
+        var (dress, reading) = (button.Dress(), Reading.Program);
+        var word = MathF.Min(dress.Label!.PreferredWidth, AccountVerbs.FormWidth - 48 - Distance);
+        dress.Label.At(reading, Anchor.Center, -Distance / 2).Size(word, button.Rect.Height - 16);
+        dress.Picture = dress.Content.Inside().Image("Arrow").Size(56, 56).At(reading, Anchor.Center, (word + Distance) / 2).Untouchable();
+        dress.SetGlyph(reading.Onward);
+        return button;
     }
 
     /// <summary>Shows above the number what is wrong with it.</summary>

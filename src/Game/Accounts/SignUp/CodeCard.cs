@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Accounts.SignUp;
@@ -28,15 +27,14 @@ public abstract class CodeCard : CardScreen
             plate.Inside().Image("Glyph", inScene.Host.Pictures.Glyph(inGlyph, Look.Lagoon)).Size(68, 68).Untouchable();
             top = 184;
         }
-        card.Title.At(Anchor.Top, 0, -top).Says(card, inTitleId);
-        inside.Text("Words", "", 36, 500, Look.InkSoft).At(Anchor.Top, 0, -top - 88).Size(Width - 200, 100).Says(card, inTextId);
+        card.Title.At(Anchor.Top, 0, -top).Value = UiTexts.Get(inTitleId);
+        inside.Text("Words", UiTexts.Get(inTextId), 36, 500, Look.InkSoft).At(Anchor.Top, 0, -top - 88).Size(Width - 200, 100);
         for (var i = 0; i < 4; i++)
         {
             var plate = inside.Box("Digit " + i, Look.Sand, 30).At(Anchor.Top, (i - 1.5f) * (Plate + Gap), -top - 212).Size(Plate, PlateHeight).Untouchable();
             card.accessCodeText.Add(plate.Inside().Text("Digit", "", 64, 800, Look.Ink).Fill());
         }
-        card.confirmButton = inside.Push("Confirm", "", Look.Adult).LeadsOut().At(Anchor.Bottom, 0, 48).Width(Width - 96);
-        card.confirmButton.Dress().Label!.Says(card, inButtonId);
+        card.confirmButton = inside.Push("Confirm", UiTexts.Get(inButtonId), Look.Adult).LeadsOut().At(Anchor.Bottom, 0, 48).Width(Width - 96);
         return card;
     }
 

@@ -1,4 +1,3 @@
-using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
@@ -9,47 +8,35 @@ partial class EnterCodeSectionPanel
 {
     const float KeysTop = 560;
 
-    CanvasGroup half = null!, rest = null!;
-    Text title = null!, sentTo = null!, advice = null!;
+    CanvasGroup rest = null!;
+    Text sentTo = null!, advice = null!;
     Button keysDone = null!;
 
     public static EnterCodeSectionPanel Build(Builder inScene)
     {
         var panel = inScene.Add<EnterCodeSectionPanel>("Code").Fill();
-        panel.half = panel.Inside().Group("Half");
-        var inside = panel.half.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080).Inside();
-        panel.returnButton = inside.Tool("Back", "back", inSide: 64).LeadsOut();
-        panel.title = inside.Line(panel, "SignUpCodeTitle", 132, 60, 800, Look.Ink);
-        panel.sentTo = inside.Text("Sent to", "", 34, 500, Look.InkSoft, TextAnchor.MiddleLeft).Edge(Anchor.Top, 52, inDistance: 174);
+        var half = panel.Inside().Group("Half").TakeHalf(inIsSecond: true);
+        var (inside, reading) = (half.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080).Inside(), Reading.Program);
+        panel.returnButton = inside.Tool("Back", reading.Back, inSide: 64).LeadsOut().At(reading, Anchor.UpperLeft, 0, -102);
+        inside.Line("SignUpCodeTitle", 132, 60, 800, Look.Ink).Edge(reading, Anchor.Top, 90, 84, 0, 87);
+        panel.sentTo = inside.Text("Sent to", "", 34, 500, Look.InkSoft, reading.Start).Edge(Anchor.Top, 52, inDistance: 174);
         panel.sentTo.Overflow = TextOverflow.Shrink;
         panel.accessCodeFields = inside.Code("Digits", inIsHidden: false).At(Anchor.Top, 0, -266);
-        panel.advice = inside.Text("Advice", "", 32, 700, Look.CoralLip, TextAnchor.UpperLeft).Edge(Anchor.Top, 88, inDistance: 174).Hidden();
+        panel.advice = inside.Text("Advice", "", 32, 700, Look.CoralLip, reading.Of(TextAnchor.UpperLeft)).Edge(Anchor.Top, 88, inDistance: 174).Hidden();
         panel.advice.Overflow = TextOverflow.Shrink;
         var below = inside.Group("Below").Size(AccountVerbs.FormWidth, 460).At(Anchor.Top, 0, -454).Inside();
         panel.getAccessCodeButton = ResendButton.Build(below, "Resend").At(Anchor.Top);
         panel.rest = below.Group("Rest").Fill();
         var asked = panel.rest.Inside();
         panel.privacyPolicy = AgreeBox.Build(asked, "Privacy", AccountVerbs.FormWidth).At(Anchor.Top, 0, -148);
-        panel.submitAccessCodeButton = asked.Push("Next", "", Look.Adult).At(Anchor.Top, 0, -336).Width(AccountVerbs.FormWidth);
-        panel.submitAccessCodeButton.Dress().Label!.Says(panel, "ButtonNext");
+        panel.privacyPolicy.SetText(UiTexts.Get("SignUpPrivacyAgree"), UiTexts.Get("SignUpPrivacyLink"));
+        panel.submitAccessCodeButton = asked.Push("Next", UiTexts.Get("ButtonNext"), Look.Adult).At(Anchor.Top, 0, -336).Width(AccountVerbs.FormWidth);
         panel.submitAccessCodeButton.Interactable = false;
         panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -KeysTop);
         panel.keysDone = panel.virtualKeyboardDialog.TakeCorner("Digits done", "check").Hidden();
         panel.handIndicator = HandIndicator.Build(inside);
         panel.handIndicator.Initialize(false);
         return panel;
-    }
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        half.Rect.TakeHalf(inIsSecond: true);
-        var reading = Reading.Program;
-        returnButton.At(reading, Anchor.UpperLeft, 0, -102).Dress().SetGlyph(reading.Back);
-        title.Edge(reading, Anchor.Top, 90, 84, 0, 87);
-        privacyPolicy.SetText(UiTexts.Get("SignUpPrivacyAgree"), UiTexts.Get("SignUpPrivacyLink"));
-        sentTo.Anchor = reading.Start;
-        advice.Anchor = reading.Of(TextAnchor.UpperLeft);
     }
 
     /// <summary>

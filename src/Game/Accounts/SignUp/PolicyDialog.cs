@@ -17,10 +17,11 @@ public sealed class PolicyDialog : CardScreen
     public static PolicyDialog Build(Builder inScene)
     {
         var dialog = inScene.CardScreen<PolicyDialog>("Privacy policy", 14, Width, Height);
-        var inside = dialog.Card.Inside();
+        var (inside, reading) = (dialog.Card.Inside(), Reading.Program);
+        dialog.Head(UiTexts.Get("SignUpPrivacyTitle"), Edge);
         dialog.text = LongText.Build(inside, "Policy", 34, 500, Look.Ink).Fill(Edge, 132, Edge, 200);
-        dialog.disagree = inside.Push("Disagree", "", Look.White).Framed();
-        dialog.agree = inside.Push("Agree", "", Look.Adult);
+        dialog.disagree = inside.Push("Disagree", UiTexts.Get("SignUpPrivacyRefuse"), Look.White).Framed().At(reading, Anchor.LowerLeft, Edge, Edge).Width(356);
+        dialog.agree = inside.Push("Agree", UiTexts.Get("SignUpPrivacyAccept"), Look.Adult).At(reading, Anchor.LowerRight, -Edge, Edge).Width(366);
         dialog.CloseWith(() => dialog.ClosePanel());
         return dialog;
     }
@@ -44,16 +45,5 @@ public sealed class PolicyDialog : CardScreen
     {
         ClosePanel();
         answered?.Invoke(inIsAgreed);
-    }
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        var reading = Reading.Program;
-        Head(UiTexts.Get("SignUpPrivacyTitle"), Edge);
-        disagree.Dress().Label!.Value = UiTexts.Get("SignUpPrivacyRefuse");
-        agree.Dress().Label!.Value = UiTexts.Get("SignUpPrivacyAccept");
-        disagree.At(reading, Anchor.LowerLeft, Edge, Edge).Width(356);
-        agree.At(reading, Anchor.LowerRight, -Edge, Edge).Width(366);
     }
 }

@@ -9,7 +9,6 @@ public sealed class SelectLevelPanel : AppPanel
 {
     const float Edge = 66;
 
-    Wordmark wordmark = null!;
     Text advice = null!;
     Box adviceGround = null!;
 
@@ -24,11 +23,11 @@ public sealed class SelectLevelPanel : AppPanel
         panel.Inside().Scenery(SceneryKind.Parent);
         var form = panel.Inside().Group("Form").Fill();
         var inside = form.Inside();
-        panel.wordmark = inside.Wordmark(68);
-        panel.returnButton = inside.Tool("Back", "close").LeadsOut();
+        inside.Wordmark(68).At(Reading.Program, Anchor.UpperLeft, 66, -50);
+        panel.returnButton = inside.Tool("Back", "close").LeadsOut().At(Reading.Program, Anchor.UpperRight, -48, -40);
         var words = inside.Group("Words").Edge(Anchor.Center, 1080, Edge, Edge).Inside();
-        words.Line(panel, "SignUpLevelTitle", 219, 68, 800, Look.Ink);
-        words.Line(panel, "SignUpLevelText", 290, 36, 500, Look.InkSoft);
+        words.Line("SignUpLevelTitle", 219, 68, 800, Look.Ink);
+        words.Line("SignUpLevelText", 290, 36, 500, Look.InkSoft);
         var row = words.Group("Levels").Edge(Anchor.Top, LevelCardButton.Height + 20, inDistance: 386);
         panel.cardsHolder = row.Object.Add<CustomGridLayout>();
         panel.adviceGround = words.Box("Refused", Look.CoralPale, 28).Edge(Anchor.Top, 88, inDistance: 900).Untouchable().Hidden();
@@ -52,12 +51,5 @@ public sealed class SelectLevelPanel : AppPanel
     {
         adviceGround.Object.Active = inTextId.Length > 0;
         if (inTextId.Length > 0) advice.Value = UiTexts.Get(inTextId);
-    }
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        wordmark.At(Reading.Program, Anchor.UpperLeft, 66, -50);
-        returnButton.At(Reading.Program, Anchor.UpperRight, -48, -40);
     }
 }

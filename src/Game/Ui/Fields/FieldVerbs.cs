@@ -34,9 +34,9 @@ public static class FieldVerbs
     public const float LabelText = 54;
 
     /// <summary>Creates the label above a field. Its text is aligned to the top.</summary>
-    public static Text FieldLabel(this Builder inInside, string inName)
+    public static Text FieldLabel(this Builder inInside, string inName, string inText = "")
     {
-        var label = inInside.Text(inName, "", 30, 700, Look.Ink, TextAnchor.UpperLeft).Height(LabelText);
+        var label = inInside.Text(inName, inText, 30, 700, Look.Ink, Reading.Program.Of(TextAnchor.UpperLeft)).Height(LabelText);
         label.Overflow = TextOverflow.Shrink;
         return label;
     }
@@ -45,6 +45,7 @@ public static class FieldVerbs
     public static StylizedInputField FormField(this Builder inInside, string inName, string inPlaceholder = "", int inMinLength = 3)
     {
         var dress = inInside.Entry(inName, inPlaceholder);
+        dress.Reading = Reading.Program;
         return dress.Object.Add(new StylizedInputField { dress = dress, minLength = inMinLength });
     }
 
