@@ -8,6 +8,8 @@ public sealed class AddressableScenesSystem : AppSystem
     readonly Queue<(AddressableScenesList scene, Action? callback)> sceneLoadQueue = new();
     // The loaded scenes, the oldest first.
     readonly List<(AddressableScenesList name, Scene scene)> loadedScenes = [];
+    // Those of them that are built again when they are next opened.
+    readonly HashSet<AddressableScenesList> outdated = [];
     bool isLoadingScene;
 
     public int maxLoadedScene = 40;
@@ -28,7 +30,10 @@ public sealed class AddressableScenesSystem : AppSystem
         if (!instance.isLoadingScene) instance.ProcessNextScene();
     }
 
-    bool IsLoaded(AddressableScenesList inName) => loadedScenes.Exists(s => s.name == inName);
+    /// <summary>Lets these screens be built again when they are next opened, because the language has changed. Until then, they stay loaded.</summary>
+    public void BuildAnew(params IEnumerable<AddressableScenesList> inNames) => outdated.UnionWith(inNames);
+
+    bool IsLoaded(AddressableScenesList inName) => !outdated.Contains(inName) && loadedScenes.Exists(s => s.name == inName);
 
     void ProcessNextScene()
     {
@@ -47,6 +52,7 @@ public sealed class AddressableScenesSystem : AppSystem
 
     void LoadScene(AddressableScenesList inName, Action? inCallback)
     {
+        if (outdated.Remove(inName)) Unload(inName);
         var unlock = Application.Lock();
         var start = Host.Clock.Seconds;
         var loader = new AssetLoader<InGameAsset>();
@@ -89,11 +95,19 @@ public sealed class AddressableScenesSystem : AppSystem
         {
             if (scene == inNewScene || newSetter.relatedScene.Contains(name)) continue;
             if (scene.Get<AdditiveSceneSetter>() is not { } setter || setter.panel.Exists(static p => p.IsOpen)) continue;
-            loadedScenes.Remove((name, scene));
-            new AssetLoader<InGameAsset>().UnloadScene(scene);
+            Unload(name);
             return;
         }
         maxLoadedScene++;
+    }
+
+    void Unload(AddressableScenesList inName)
+    {
+        var place = loadedScenes.FindIndex(loaded => loaded.name == inName);
+        if (place < 0) return;
+        var scene = loadedScenes[place].scene;
+        loadedScenes.RemoveAt(place);
+        new AssetLoader<InGameAsset>().UnloadScene(scene);
     }
 
     public override void ReleaseReferences() => sceneLoadQueue.Clear();

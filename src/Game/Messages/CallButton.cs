@@ -21,8 +21,7 @@ public sealed class CallButton : SceneBehaviour
     /// <summary>The two pages that are offered even if the settings don't name them.</summary>
     const string SocialPage = "https://example.org/lumora", Films = "https://example.org/lumora/films";
 
-    Text label = null!, phoneText = null!;
-    Image onward = null!, plate = null!;
+    Text phoneText = null!;
 
     public event Action<CallButton>? OnClick;
 
@@ -33,18 +32,19 @@ public sealed class CallButton : SceneBehaviour
     public string Value { get; private set; } = "";
     public bool IsPhone => type is ContactUsButtons.SalesPhone or ContactUsButtons.CustomerPhone;
 
-    public static CallButton Build(Builder inInside, ContactUsButtons inType, string inPicture, SKColor inPlate)
+    public static CallButton Build(Builder inInside, ContactUsButtons inType, string inTextId, string inPicture, SKColor inPlate)
     {
-        var button = inInside.Push(inType.ToString(), "", Look.White, new ButtonSize(128, 32, 8, 38)).Framed().Width(744);
+        var button = inInside.Push(inType.ToString(), UiTexts.Get(inTextId), Look.White, new ButtonSize(128, 32, 8, 38)).Framed().Width(744);
         var call = button.Object.Add(new CallButton { button = button, type = inType });
-        var inside = button.Dress().Content.Inside();
-        call.label = button.Dress().Label!;
-        call.phoneText = inside.Text("Phone", "", 30, 600, Look.InkSoft);
-        call.plate = inside.Image("Plate").Size(88, 88).Untouchable();
-        call.plate.Ground = inPlate;
-        call.plate.Corner = 24;
-        call.plate.Inside().Image("Picture", inInside.Host.Pictures.Get(inPicture)).Size(56, 56).Untouchable();
-        call.onward = inside.Image("Onward").Size(44, 44).Untouchable();
+        var (inside, reading) = (button.Dress().Content.Inside(), Reading.Program);
+        var label = button.Dress().Label!.Fill(reading, 130, call.IsPhone ? 10 : 0, 84, call.IsPhone ? 46 : 0);
+        label.Anchor = reading.Start;
+        call.phoneText = inside.Text("Phone", "", 30, 600, Look.InkSoft, reading.Start).Fill(reading, 130, 64, 84, 12);
+        var plate = inside.Image("Plate").Size(88, 88).At(reading, Anchor.Left, 18).Untouchable();
+        plate.Ground = inPlate;
+        plate.Corner = 24;
+        plate.Inside().Image("Picture", inInside.Host.Pictures.Get(inPicture)).Size(56, 56).Untouchable();
+        inside.Image("Onward", inInside.Host.Pictures.Glyph(reading.Onward, Look.InkSoft)).Size(44, 44).At(reading, Anchor.Right, -24).Untouchable();
         button.OnClick += () => call.OnClick?.Invoke(call);
         return call;
     }
@@ -60,20 +60,8 @@ public sealed class CallButton : SceneBehaviour
             ContactUsButtons.Youtube => inSettings.youtubeUrl.Length > 0 ? inSettings.youtubeUrl : Films,
             _ => ""
         };
+        if (IsPhone) phoneText.Value = Value;
         Object.Active = Value.Length > 0;
-    }
-
-    public void Arrange(string inText)
-    {
-        var reading = Reading.Program;
-        plate.At(reading, Anchor.Left, 18);
-        label.Value = inText;
-        label.Anchor = phoneText.Anchor = reading.Start;
-        label.Fill(reading, 130, IsPhone ? 10 : 0, 84, IsPhone ? 46 : 0);
-        phoneText.Value = IsPhone ? Value : "";
-        phoneText.Fill(reading, 130, 64, 84, 12);
-        onward.Picture = Host.Pictures.Glyph(reading.Onward, Look.InkSoft);
-        onward.At(reading, Anchor.Right, -24);
     }
 
     public override void ReleaseReferences() => OnClick = null;

@@ -12,49 +12,28 @@ public sealed class ChatSupportButton : AppPanel, IChatEntry
     /// <summary>The width of both buttons together.</summary>
     public const float Width = 2 * Step;
 
-    Button chat = null!;
-    Button? appSettingsButton;
-    float edge;
-    bool isBelow;
-
     public NotificationsButtonAnimation chatSupportNotification = null!;
 
     /// <summary>Builds both buttons in the upper corner, beside the other buttons there.</summary>
     /// <param name="inEdge">The width that the other buttons take, from the edge of the screen.</param>
-    public static ChatSupportButton Build(Builder inScene, float inEdge)
+    /// <param name="inReading">The direction that decides about the corner: that of the program unless another one is given.</param>
+    public static ChatSupportButton Build(Builder inScene, float inEdge, Reading? inReading = null)
     {
-        var panel = Build(inScene);
-        panel.edge = inEdge;
-        panel.appSettingsButton = panel.Inside().Tool("Settings", "gear");
-        panel.appSettingsButton.OnClick += OpenAppSettings;
+        var reading = inReading ?? Reading.Program;
+        var panel = Build(inScene, reading, Anchor.UpperRight, -inEdge - Step, -40);
+        panel.Inside().Tool("Settings", "gear").At(reading, Anchor.UpperRight, -inEdge, -40).OnClick += OpenAppSettings;
         return panel;
     }
 
     /// <summary>Builds only the chat button, in the lower corner.</summary>
-    public static ChatSupportButton BuildBelow(Builder inScene)
-    {
-        var panel = Build(inScene);
-        panel.isBelow = true;
-        return panel;
-    }
+    public static ChatSupportButton BuildBelow(Builder inScene) => Build(inScene, Reading.Program, Anchor.LowerRight, -48, 42);
 
-    static ChatSupportButton Build(Builder inScene)
+    static ChatSupportButton Build(Builder inScene, Reading inReading, Anchor inCorner, float inX, float inY)
     {
         var panel = inScene.Add<ChatSupportButton>("Help").Fill();
         panel.Canvas.Order = 1;
-        panel.chat = panel.Inside().Tool("Chat", "chat");
-        panel.chatSupportNotification = NotificationsButtonAnimation.Of(panel.chat, ContactusChatSupportPanel.Open);
+        panel.chatSupportNotification = NotificationsButtonAnimation.Of(panel.Inside().Tool("Chat", "chat").At(inReading, inCorner, inX, inY), ContactusChatSupportPanel.Open);
         return panel;
-    }
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        var reading = Application.CurrentScene == PlayerSceneName.InGame ? Reading.Chapter : Reading.Program;
-        if (isBelow) chat.At(reading, Anchor.LowerRight, -48, 42);
-        else chat.At(reading, Anchor.UpperRight, -edge - Step, -40);
-        chatSupportNotification.Arrange();
-        appSettingsButton?.At(reading, Anchor.UpperRight, -edge, -40);
     }
 
     static void OpenAppSettings() =>

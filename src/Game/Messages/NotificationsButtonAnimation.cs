@@ -22,9 +22,6 @@ public sealed class NotificationsButtonAnimation : SceneBehaviour
         return inButton.Object.Add(new NotificationsButtonAnimation { button = inButton, notificationBubble = inButton.Badge() });
     }
 
-    /// <summary>Places the number on the outer corner, which depends on the reading direction.</summary>
-    public void Arrange() => notificationBubble.Arrange();
-
     public void SetNotifications(int inAmount)
     {
         var isMore = inAmount > notificationBubble.Count;

@@ -36,13 +36,3 @@ public sealed class LanguageSetter : SceneBehaviour
 
     public override void ReleaseReferences() => multiStyleText = null;
 }
-
-public static class LanguageSetterExtensions
-{
-    /// <summary>Used in layouts: the text shows this entry of the text table, in the program's language.</summary>
-    public static Text Says(this Text inText, AppPanel inPanel, string inTextId)
-    {
-        inPanel.changeableTexts.Add(inText.Object.Add(new LanguageSetter { textId = inTextId, mainText = inText.Value }));
-        return inText;
-    }
-}

@@ -42,7 +42,7 @@ static class InGameScene
         plan.Panel(InGameControlPanel.Build);
         plan.Panel(InGameHUDPanel.Build);
         plan.Panel(QuestionBubblesPanel.Build);
-        plan.Panel(static scene => ChatSupportButton.Build(scene, 48), inOpens: true).Canvas.Order = 6;
+        plan.Panel(static scene => ChatSupportButton.Build(scene, 48, Reading.Chapter), inOpens: true).Canvas.Order = 6;
     }
 
     /// <summary>Adds the systems that every exercise kind needs, in play and in the authoring tool.</summary>

@@ -35,9 +35,6 @@ public sealed class Badge : Component
 
     public Text Number { get; internal set; } = null!;
 
-    /// <summary>Places the badge on the outer corner, which depends on the current reading direction.</summary>
-    public void Arrange() => this.At(Reading.Program, Anchor.UpperRight, 11, 14);
-
     public int Count
     {
         get => count;

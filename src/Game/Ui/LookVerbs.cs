@@ -66,13 +66,12 @@ public static class LookVerbs
     /// <summary>Adds a number to the upper right corner of an object, in Arabic to the upper left one. It is hidden at 0.</summary>
     public static Badge Badge(this Component inOwner, int inCount = 0)
     {
-        var ground = inOwner.Inside().Box("Badge", Look.Coral, 20).Size(40, 40).Untouchable();
+        var ground = inOwner.Inside().Box("Badge", Look.Coral, 20).Size(40, 40).At(Reading.Program, Anchor.UpperRight, 11, 14).Untouchable();
         ground.Border = 4;
         ground.BorderColor = Look.Paper;
         var badge = ground.Object.Add<Badge>();
         badge.Number = ground.Inside().Text("Number", "", 26, 800, Look.Paper).Fill();
         badge.Count = inCount;
-        badge.Arrange();
         return badge;
     }
 

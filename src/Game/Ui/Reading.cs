@@ -5,7 +5,7 @@ namespace Norvel.Ui;
 
 /// <summary>
 /// The reading direction. Layout methods give all positions for reading from the left; with a reading direction, they are mirrored
-/// for Arabic. Get it each time a screen is arranged, and don't store it, because the language may change while a screen is open.
+/// for Arabic. Don't store it where the language can change: in the settings, and in exercises and everything around them.
 /// </summary>
 public readonly record struct Reading(bool FromRight)
 {

@@ -14,7 +14,7 @@ public class PanelTests
     {
         var panel = inScene.Add<Screen>("Screen").Fill();
         foreach (var id in (string[])["NobodyWroteThis", "ButtonNext"])
-            panel.Inside().Text(id, "drawn", 30, 700, default).Size(300, 40).Says(panel, id);
+            panel.changeableTexts.Add(panel.Inside().Text(id, "drawn", 30, 700, default).Size(300, 40).Object.Add(new LanguageSetter { textId = id }));
         return panel;
     }
 

@@ -4,6 +4,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Messages.Chat;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -150,6 +151,33 @@ public class HelpTests
         game.Server.Answer(game.Models.currentStudent!.id, "It shines for every right answer.");
         game.Open(PlayerSceneName.MainApp);
         game.WaitFor(() => Unread(game) == "1", "the new answer");
+    }
+
+    /// <summary>A change of language doesn't interrupt a chapter. The chat stays connected, and is built again when it is next opened.</summary>
+    [Fact]
+    public void TheChatOfAChapterFollowsTheLanguageWithoutMissingAnAnswer()
+    {
+        using var game = new GameSession(inParent: "20000001", inLanguage: "en");
+        new PlaySession(game).Open(321);
+        game.Tap("Chat");
+        game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
+        Ask(game, "What is a lamp?");
+        game.WaitFor(() => game.Sees("Thank you for your message"), "the first answer");
+        game.Type("And a lantern");
+        game.Press(Key.Escape);
+        game.WaitFor(() => Unread(game) == "", "that all is read");
+        game.Tap("Settings");
+        game.Tap("ar");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(UiTexts.In("ar", "SettingsTitle")) && game.Find("Music") != null, "the new language");
+        game.Tap("Close");
+        game.Server.Answer(game.Models.currentStudent!.id, "It shines for every right answer.");
+        game.WaitFor(() => Unread(game) == "1", "the new answer");
+        game.Server.Fault("/v3/students/*/support/conversation", inStatus: 503, inMethod: "GET");
+        game.Tap("Chat");
+        game.WaitFor(() => game.Sees("It shines for every right answer."), "the answer");
+        Assert.True(game.Sees(UiTexts.In("ar", "ChatTitle")));
+        Assert.Equal("And a lantern", ((InputField)game.Host.Keyboard.Focused!).Value);
     }
 
     /// <summary>The child and the parent each have their own unsent message.</summary>

@@ -42,7 +42,8 @@ partial class ParentAccountSettingsPanel
         panel.phone = plate.Text("Number", "", 36, 800, Look.Ink, reading.Start).Size(440, 48).At(reading, Anchor.UpperLeft, 28, -52);
         panel.changePhone = plate.Push("Change phone", UiTexts.Get("AccountChangePhone"), Look.White, new ButtonSize(76, 24, 7, 32));
         Fit(panel.changePhone, "pen", 400).At(reading, Anchor.Right, -20);
-        panel.deleteAccount = inside.Push("Delete account", UiTexts.Get("AccountDelete"), new ButtonLook(SKColors.Transparent, SKColors.Transparent, Look.CoralLip), new ButtonSize(72, 20, 0, 32));
+        var plain = new ButtonLook(SKColors.Transparent, SKColors.Transparent, Look.CoralLip);
+        panel.deleteAccount = inside.Push("Delete account", UiTexts.Get("AccountDelete"), plain, new ButtonSize(72, 20, 0, 32));
         Fit(panel.deleteAccount, "trash", 420).At(reading, Anchor.LowerLeft, Edge - 24, 24);
         return panel;
     }

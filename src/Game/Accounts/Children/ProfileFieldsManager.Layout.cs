@@ -72,6 +72,5 @@ partial class ProfileFieldsManager
         birthdayMissing?.Warn(GetBirthday().Length == 0 && !birthdayHolder.IsHalf);
     }
 
-    static List<LevelModel> Levels => Application.GetPlayerModel()!.levels;
-    static IEnumerable<(int, string)> Classes => Levels.Where(static level => !level.isDev).Select(static level => (level.id, level.name));
+    static IEnumerable<(int, string)> Classes => Application.GetPlayerModel()!.levels.Where(static level => !level.isDev).Select(static level => (level.id, level.name));
 }

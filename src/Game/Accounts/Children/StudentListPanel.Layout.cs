@@ -38,7 +38,8 @@ partial class StudentListPanel
         panel.studentsHolder = row;
         panel.BuildAddButton(row.Inside());
         panel.BuildInvitation(place);
-        panel.failedNote = EmptyNote.Build(place, "Failed", Figure.TumboState.WrongAnswer, UiTexts.Get("ParentHomeFailed"), "", UiTexts.Get("ButtonTryAgain")).At(Anchor.Bottom, 0, -60).Scaled(0.85f).Hidden();
+        panel.failedNote = EmptyNote.Build(place, "Failed", Figure.TumboState.WrongAnswer, UiTexts.Get("ParentHomeFailed"), "", UiTexts.Get("ButtonTryAgain"));
+        panel.failedNote.At(Anchor.Bottom, 0, -60).Scaled(0.85f).Hidden();
         panel.failedNote.Button.Dress().Colours = Look.Adult;
         return panel;
     }
@@ -67,8 +68,10 @@ partial class StudentListPanel
         var inside = invitation.Inside();
         invitePlate = inside.Box("Plate", Look.LagoonPale, 34).Size(1078, StudentAccountCard.Height - 32).At(reading, Anchor.UpperLeft, 16, -16).Untouchable();
         invitePlate.Object.Add<ClipArea>().Corner = 34;
-        var title = inside.Text("Title", UiTexts.Get("ParentHomeFriend"), 52, 800, Look.Ink, reading.Of(TextAnchor.LowerLeft)).Size(496, 150).At(reading, Anchor.UpperRight, -48, -70);
-        var text = inside.Text("Text", UiTexts.Get("ParentHomeFriendText"), 32, 500, Look.InkSoft, reading.Of(TextAnchor.UpperLeft)).Size(496, 100).At(reading, Anchor.UpperRight, -48, -236);
+        var title = inside.Text("Title", UiTexts.Get("ParentHomeFriend"), 52, 800, Look.Ink, reading.Of(TextAnchor.LowerLeft));
+        title.Size(496, 150).At(reading, Anchor.UpperRight, -48, -70);
+        var text = inside.Text("Text", UiTexts.Get("ParentHomeFriendText"), 32, 500, Look.InkSoft, reading.Of(TextAnchor.UpperLeft));
+        text.Size(496, 100).At(reading, Anchor.UpperRight, -48, -236);
         title.Overflow = text.Overflow = TextOverflow.Shrink;
         text.PreferLines();
         inviteButton = inside.Push("Add the first child", UiTexts.Get("ParentHomeAddChild"), Look.Adult).Width(496).At(reading, Anchor.LowerRight, -48, 46);

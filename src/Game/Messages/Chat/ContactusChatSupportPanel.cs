@@ -16,6 +16,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
     public override void Initialize(Application app)
     {
         base.Initialize(app);
+        ShowGreeting();
         sendButton.OnClick += () => Send(inputField.Value);
         contactUsButton.OnClick += OpenContactPanel;
         inputField.OnSubmitted += Send;

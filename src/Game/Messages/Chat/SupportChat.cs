@@ -247,6 +247,8 @@ sealed class SupportChat
     public void Close()
     {
         isOpen = false;
+        // The next panel is empty until the history was loaded again.
+        HasHistory = false;
         nextTry?.Kill();
         socket?.Dispose();
         socket = null;

@@ -12,7 +12,14 @@ public sealed class LevelUpdatePanel : AppPanel
     public static LevelUpdatePanel Build(Builder inScene)
     {
         var panel = inScene.Add<LevelUpdatePanel>("Next year").Fill();
-        panel.notifyBtn = panel.Inside().Push("Ready", "", Look.White, Look.Medium, "graduation-cap");
+        var isDue = GraduationDialog.IsDue;
+        var text = isDue ? Models.remoteConfig!.updateLevelMessage.Replace("{0}", GraduationDialog.NextLevel!.name, StringComparison.Ordinal) : "";
+        panel.notifyBtn = panel.Inside().Push("Ready", text, Look.White, Look.Medium, "graduation-cap");
+        panel.notifyBtn.Object.Active = isDue;
+        var (dress, reading) = (panel.notifyBtn.Dress(), Reading.Program);
+        panel.notifyBtn.Width(MathF.Min(dress.Label!.PreferredWidth + 132, 620)).At(reading, Anchor.LowerLeft, 48, 48);
+        dress.Picture!.At(reading, Anchor.Left, 28);
+        dress.Label.Fill(reading, 92, 0, 28, 0);
         return panel;
     }
 
@@ -20,20 +27,6 @@ public sealed class LevelUpdatePanel : AppPanel
     {
         base.Initialize(app);
         notifyBtn.OnClick += OpenGraduationDialog;
-    }
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        var next = GraduationDialog.NextLevel;
-        notifyBtn.Object.Active = GraduationDialog.IsDue;
-        if (!notifyBtn.Object.Active) return;
-        var dress = notifyBtn.Dress();
-        var reading = Reading.Program;
-        dress.Label!.Value = Models.remoteConfig!.updateLevelMessage.Replace("{0}", next!.name, StringComparison.Ordinal);
-        notifyBtn.Width(MathF.Min(dress.Label.PreferredWidth + 132, 620)).At(reading, Anchor.LowerLeft, 48, 48);
-        dress.Picture!.At(reading, Anchor.Left, 28);
-        dress.Label.Fill(reading, 92, 0, 28, 0);
     }
 
     public void OpenGraduationDialog() => CareDialog.Open<GraduationDialog>(AddressableObjectsList.GraduationDialog, Object,

@@ -108,6 +108,8 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
     void UpdateLayout(bool inIsRightToLeft)
     {
         foreach (var panel in Application.Panels) panel.UpdateLanguageLayout();
+        // In a chapter, the chat stays connected until it is opened again, so that the pupil hears of an answer.
+        AddressableScenesSystem.Instance?.BuildAnew(AddressableScenesList.ChatSupport, AddressableScenesList.ContactUs);
         Application.GetSystem<SampleTelephone>()?.Speak();
         Arrange();
         ShowVolumes();
