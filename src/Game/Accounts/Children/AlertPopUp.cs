@@ -27,6 +27,9 @@ public sealed class AlertPopUp : CardScreen
         panel.row = inside.ScrollAcross("Children").Edge(Anchor.Top, StudentAccountCard.AlertHeight + 56, 16, 16, 200);
         panel.row.HorizontalBar!.Edge(Anchor.Bottom, 14, Edge, Edge);
         panel.studentsHolder = panel.row.Content.Object.Add<CustomGridLayout>();
+        panel.studentsHolder.Rect.AnchorMin = new Vector2(reading.FromRight ? 1 : 0, 0);
+        panel.studentsHolder.Rect.AnchorMax = panel.studentsHolder.Rect.Pivot = new Vector2(reading.FromRight ? 1 : 0, 1);
+        panel.studentsHolder.layout = reading.Layout;
         panel.studentsHolder.alignment = Alignment.MiddleCenter;
         panel.studentsHolder.spacing = new Vector2(Gap, 0);
         panel.cancel = inside.Push("Return", UiTexts.Get("AddChildReturn"), Look.White).Framed().At(reading, Anchor.LowerLeft, Edge, 46).Width(Inner - Buttons - 24 - 80);
@@ -75,14 +78,10 @@ public sealed class AlertPopUp : CardScreen
             });
             studentAccountCards.Add(card);
         }
-        var reading = Reading.Program;
         var width = inChildren.Count * (StudentAccountCard.AlertWidth + Gap) - Gap + 2 * Edge;
-        studentsHolder.layout = reading.Layout;
-        studentsHolder.Rect.AnchorMin = new Vector2(reading.FromRight ? 1 : 0, 0);
-        studentsHolder.Rect.AnchorMax = studentsHolder.Rect.Pivot = new Vector2(reading.FromRight ? 1 : 0, 1);
         studentsHolder.Rect.Width = MathF.Max(width, row.Rect.Width);
         studentsHolder.UpdateLayout();
-        row.HorizontalPosition = reading.FromRight ? 1 : 0;
+        row.HorizontalPosition = Reading.Program.FromRight ? 1 : 0;
     }
 
     void Leave(Action? inThen)
