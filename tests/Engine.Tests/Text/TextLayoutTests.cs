@@ -124,7 +124,7 @@ public class TextLayoutTests
     public void TheSideOfATextOnAnArabicScreenFollowsItsContent(string inText, bool inFromRight) =>
         Assert.Equal(inFromRight, TextLayout.Create(inText, style with { RightToLeft = true }, TextMode.Plain, 0).RightToLeft);
 
-    /// <summary>Anybody can send such texts, for example as a name.</summary>
+    /// <summary>An attacker can send such texts, for example as the name of a chapter.</summary>
     [Theory]
     [InlineData("a ", 1000, "1%", "", "ع a")]
     [InlineData("a ع", 504, " 123", "", " ع")]
