@@ -4,14 +4,14 @@ using System.Text;
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// The keys with which devices encrypt what they have stored for a family or an author, while they are signed out. Only a common back-end sends them:
+/// The keys with which devices encrypt what they have stored for a family or an author, while that user is signed out. Only a common back-end sends them:
 /// many people use the computers of a school, and must not be able to change each other's data.
 /// </summary>
 static class FamilyKeys
 {
     /// <summary>
-    /// The ids of the two secrets. Authors have their own: an older server has that of the families already, with an "oldUsers" from a time when devices
-    /// didn't encrypt the data of authors.
+    /// The ids of the two secrets. Authors have their own, because devices began to encrypt their data later than those of families: each secret has the
+    /// "oldUsers" whose data may still be unencrypted.
     /// </summary>
     const int Families = 0, Authors = 1;
 

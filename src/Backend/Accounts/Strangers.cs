@@ -13,8 +13,8 @@ sealed class Strangers(Action<string> log)
     /// <summary>For each address, the accounts and codes that it has asked about, with the number of questions.</summary>
     readonly Dictionary<string, Dictionary<string, int>> addresses = [];
     /// <summary>
-    /// For each device, the questions about accounts that know it: the limit of the address doesn't hold for these, and a pupil can copy the number of a
-    /// school's computer. Other devices aren't counted, because callers can invent as many as they like.
+    /// For each device, the questions about accounts that know it: the limit of the address doesn't hold for these, and a pupil can copy the secret number
+    /// by which accounts know a school's computer. Other devices aren't counted, because callers can invent as many as they like.
     /// </summary>
     readonly Dictionary<string, Dictionary<string, int>> devices = [];
     /// <summary>The addresses that were logged today. The number of their questions may fall and rise again.</summary>

@@ -19,7 +19,7 @@ static class Gate
             await Reply.Send(context, 403, null);
             return;
         }
-        // Some web servers have already removed the path of the public address.
+        // Removes the path of the public address, unless the web server has done so.
         if (context.Request.Path.StartsWithSegments(PathString.FromUriComponent(new Uri(inSite.PublicAddress).AbsolutePath.TrimEnd('/')), StringComparison.Ordinal, out var path))
             context.Request.Path = path;
         if (context.Request.Path == "/connectivity")

@@ -34,7 +34,7 @@ sealed class User
     public Seal? seal;
 }
 
-/// <summary>The key with which devices encrypt what they have stored for a family or an author, while they are signed out.</summary>
+/// <summary>The key with which devices encrypt what they have stored for a family or an author, while that user is signed out.</summary>
 sealed class Seal
 {
     public string key = "";

@@ -120,7 +120,7 @@ public sealed unsafe class SdlWindow : IDisposable
         if (*(int*)report != 35 || kind is not (4 or 5)) return true;
         var click = *(byte**)(report + 48);
         var (time, device, source, button) = (*(ulong*)(click + 40), *(int*)(click + 48), *(int*)(click + 52), *(int*)(click + 56));
-        // The others belong to the wheel.
+        // Buttons above 3 are those of the wheel and those at the side.
         if (button > 3) return true;
         // The release may have the same time as the press, in milliseconds, but comes after it.
         var moment = 2 * time + (kind == 5 ? 1ul : 0);

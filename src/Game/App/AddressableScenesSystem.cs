@@ -8,7 +8,7 @@ public sealed class AddressableScenesSystem : AppSystem
     readonly Queue<(AddressableScenesList scene, Action? callback)> sceneLoadQueue = new();
     // The loaded scenes, the oldest first.
     readonly List<(AddressableScenesList name, Scene scene)> loadedScenes = [];
-    // Those of them that are built again when they are next opened.
+    // The loaded scenes that are built again when they are next opened.
     readonly HashSet<AddressableScenesList> outdated = [];
     bool isLoadingScene;
 

@@ -30,7 +30,8 @@ public abstract class AppPanel : SceneBehaviour
     }
 
     /// <summary>
-    /// Sets the translated texts and mirrors the layout for the chosen language. The intro and the authoring tool keep their own texts and layout.
+    /// Updates the panel's <see cref="LanguageSetter"/>s and <see cref="LayoutElement"/>s to the chosen language. No screen has any: screens set their texts
+    /// and positions when they are built.
     /// </summary>
     public virtual void UpdateLanguageLayout()
     {

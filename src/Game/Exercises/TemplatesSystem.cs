@@ -36,8 +36,8 @@ public sealed class TemplatesSystem : AppSystem
     public static bool IsOnlyRead(ExerciseModel inExercise) => inExercise.questions.TrueForAll(static question => KindOf(question).IsPage);
 
     /// <summary>
-    /// True for an exam paper in an exercise that has questions, too, and for one that isn't the last question. The paper then counts like a page, because
-    /// the program can't judge it.
+    /// True for an exam paper that isn't the last question, or whose exercise also has questions to answer. The paper then counts like a page, because the
+    /// program can't judge it.
     /// </summary>
     public static bool IsPaperAmongQuestions(QuestionModel inQuestion, ExerciseModel inExercise) =>
         KindOf(inQuestion).IsPaper && (inQuestion != inExercise.questions[^1] || !IsOnlyRead(inExercise));

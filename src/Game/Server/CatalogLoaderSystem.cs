@@ -12,7 +12,7 @@ public sealed class CatalogLoaderSystem : AppSystem
 {
     /// <summary>Seconds to wait for the hash of a newer catalogue while an older one is stored on this device.</summary>
     const float Patience = 5;
-    /// <summary>Seconds after which a catalogue that was the back-end's is compared with it again.</summary>
+    /// <summary>Seconds until the catalogue is compared with the back-end's again.</summary>
     const float Interval = 600;
 
     bool isLoading;

@@ -4,7 +4,7 @@ using System.Text;
 namespace Norvel.Data;
 
 /// <summary>
-/// Encrypts what this device has stored for a family or an author, while they are signed out. Other pupils may use the same computer at school, and the
+/// Encrypts what this device has stored for a family or an author, while that user is signed out. Other pupils may use the same computer at school, and the
 /// next sign-in would send what they have written into the settings. The key comes from the common back-end; a family's own back-end sends none.
 /// <para>An author is treated like a parent without children.</para>
 /// </summary>

@@ -36,7 +36,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
     public void Assign() => validate.Assign();
 
     /// <param name="forceSkipBtn">
-    /// Whether the large button leads on without checking. For an exam paper that ends an exercise without questions, it then begins the paper again.
+    /// Whether the large button leads on without checking. If an exercise of pages ends with an exam paper, the button then begins the paper again.
     /// </param>
     public void UpdateVisuals(bool forceSkipBtn)
     {

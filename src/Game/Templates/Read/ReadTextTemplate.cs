@@ -52,7 +52,7 @@ public sealed class ReadTextTemplate : ReadingTemplate
     {
         var (reading, values) = (Reading.Chapter, layout.Values);
         head.Arrange(reading, values.titleFontSize);
-        // Sizes that an author has chosen are the largest. Many questions store the default ones.
+        // Only the default sizes may grow, which many questions store. Those that an author has chosen are the largest.
         page.Arrange(reading, values.mainImageHeight, values.paragraphFontSize, values.otherImageHeight, values.otherParagraphFontSize, inColumns: 2, inGrows: values.Equals(SettingsData.Default));
     }
 

@@ -24,7 +24,7 @@ public sealed class ReadingPage : SceneBehaviour
     Box band = null!;
     int icon;
     float textSize;
-    // How much the page has grown to fill its space, in percent.
+    // The size of the page in percent: above 100 if it has grown to fill its space.
     int growth;
 
     public ScrollView scrollView = null!;
