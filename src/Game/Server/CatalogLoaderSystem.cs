@@ -69,7 +69,8 @@ public sealed class CatalogLoaderSystem : AppSystem
 
     IEnumerator DownloadAndExtractZip(Action inDone)
     {
-        var archive = Path.Combine(Host.Options.DataFolder, catalogName + ".zip");
+        // A new name, because other users of a shared computer could put a folder with a known name in the way.
+        var archive = Path.Combine(Path.GetTempPath(), $"{catalogName}-{Guid.NewGuid():N}.zip");
         var download = Host.Web.Download(Address + catalogName + ".zip", archive);
         while (!download.IsDone)
         {
@@ -82,7 +83,7 @@ public sealed class CatalogLoaderSystem : AppSystem
 
     async Task Install(string inArchive)
     {
-        var trial = Folder + ".trial";
+        var trial = inArchive + ".trial";
         try
         {
             await Task.Run(() => Archive.Extract(inArchive, trial));
