@@ -12,7 +12,7 @@ static class Chapters
     {
         var chapters = inDb.Query<Chapter>($"""
             SELECT chapters.*, subjects.language, count(playable.id) AS totalExercises,
-                sum(EXISTS (SELECT 1 FROM questions WHERE exerciseId = playable.id AND templateId NOT IN ({Kinds.Pages}))) * {StarsPerExercise} AS totalStars,
+                sum(EXISTS (SELECT 1 FROM written WHERE exerciseId = playable.id AND templateId NOT IN ({Kinds.Pages}))) * {StarsPerExercise} AS totalStars,
                 total(stars) AS collectedStars, total(isDone) AS doneExercises, total(time) AS totalTime, total(totalMistakes) AS nbMistakes,
                 chapters.id IN (SELECT chapterId FROM finishedChapters WHERE pupilId = @pupil) AS wasFinished
             FROM chapters JOIN subjects ON subjects.id = subjectId

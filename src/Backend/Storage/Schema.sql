@@ -219,8 +219,10 @@ CREATE TABLE IF NOT EXISTS arrivals (
 CREATE TABLE IF NOT EXISTS creations (
     accountId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, recordId INTEGER NOT NULL, PRIMARY KEY (accountId, number)) WITHOUT ROWID;
 
--- The exercises that pupils can see: they are enabled, and an author has begun to write one of their questions. ExerciseModel.PlayableQuestions has the same rule.
-CREATE VIEW IF NOT EXISTS playable AS SELECT * FROM exercises
-    WHERE enabled AND EXISTS (SELECT 1 FROM questions JOIN fields ON questionId = questions.id WHERE exerciseId = exercises.id
-        AND (mainQuestion <> '' OR mainQuestionVocalId > 0 OR pdfUrl <> '' OR textA <> '' AND type <> 'checkBox' OR textB <> ''
-            OR iconA > 0 OR iconB > 0 OR textAVocal > 0 OR textBVocal > 0));
+-- The questions that pupils see: those with fields in which an author has begun to write. ExerciseModel.PlayableQuestions has the same rule.
+CREATE VIEW IF NOT EXISTS written AS SELECT * FROM questions WHERE EXISTS (SELECT 1 FROM fields WHERE questionId = questions.id
+    AND (mainQuestion <> '' OR mainQuestionVocalId > 0 OR pdfUrl <> '' OR textA <> '' AND type <> 'checkBox' OR textB <> ''
+        OR iconA > 0 OR iconB > 0 OR textAVocal > 0 OR textBVocal > 0));
+
+-- The exercises that pupils can see.
+CREATE VIEW IF NOT EXISTS playable AS SELECT * FROM exercises WHERE enabled AND EXISTS (SELECT 1 FROM written WHERE exerciseId = exercises.id);

@@ -86,7 +86,7 @@ public class ArrangeTests
         Open(game);
         game.Tap("Exercise down");
         game.Tap("Leave chapter");
-        game.WaitFor(() => game.Sees("The new order is not saved. Close it anyway?"), "the question before leaving");
+        game.WaitFor(() => game.Sees("The new order is not saved. Go on without it?"), "the question before leaving");
         game.Tap("No");
         game.Pass(0.5f);
         Assert.Equal([old[1], old[0], .. old[2..]], Shown());

@@ -314,6 +314,9 @@ public class PickerTests
         // Another clip says the same letters with another vowel.
         game.Type("الخُبْزِ");
         Find("الخُبْزِ");
+        // Some keyboards type the shadda before the vowel.
+        game.Type("الن\u0651\u064Eهْرُ");
+        Find("النَّهْرُ");
         game.Press(Key.Escape);
         game.Pass(0.6f);
         game.Tap("Situation");

@@ -5,6 +5,7 @@ using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Trial;
 using Norvel.Engine;
+using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
 using Norvel.Play.List;
@@ -127,7 +128,7 @@ public class StoryTests
         game.Pass(0.5f);
         var tiles = game.Host.Scenes.Active.GetAll<ExerciseButton>().ToList();
         game.Picture("chapter-mixed-played");
-        Assert.Equal(tiles.Count, play.Models.selectedChapter!.totalExercises);
+        Assert.Equal((tiles.Count, 3 * tiles.Count(static tile => !TemplatesSystem.IsOnlyRead(tile.Model!))), (play.Models.selectedChapter!.totalExercises, play.Models.selectedChapter.totalStars));
         Assert.Equal(written, tiles.Select(static tile => tile.displayedIndex.Object.Active ? tile.displayedIndex.Value : GroupQuestionButton.KindOf(tile.Model!)));
 
         // Creates one exercise after the other, because the one that arrives last gets the last place.

@@ -89,7 +89,7 @@ public sealed partial class MenuElementEditor : AppPanel
     /// <summary>Runs an action that discards the order that the author is trying out. If there is a new one, the author is asked first.</summary>
     internal void AskBefore(Action inGoOn)
     {
-        if (IsTrying && !isWaiting) Messages.YesOrNoWarning("The new order is not saved. Close it anyway?", inGoOn, null);
+        if (IsTrying && !isWaiting) Messages.YesOrNoWarning("The new order is not saved. Go on without it?", inGoOn, null);
         else inGoOn();
     }
 

@@ -67,7 +67,7 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
     }
 
     protected override string CategoryAddress(int inCategory) => ApiList.GetVocalsByCategory(inCategory);
-    protected override string SearchAddress(string inText) => ApiList.VocalsSearch(inText);
+    protected override string SearchAddress(string inText) => ApiList.VocalsSearch(inText.Trim().Normalize());
 
     /// <summary>Shows the names at once, and loads the sounds after that.</summary>
     protected override void Show(AudioResponseData inPage)

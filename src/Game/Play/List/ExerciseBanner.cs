@@ -34,7 +34,8 @@ public sealed class ExerciseBanner : Component
         stars.Object.Active = hasStars;
         displayIcon.Object.Active = !isNumbered;
         if (!isNumbered) displayIcon.Picture = Host.Pictures.Get(ExerciseButton.pictures[inExercise.buttonType]);
-        exerciseIndex.Value = inExercise.displayIndex.ToString(CultureInfo.InvariantCulture);
+        // When authors try out an exercise in which nothing is written yet, it has no number.
+        exerciseIndex.Value = inExercise.displayIndex > 0 ? inExercise.displayIndex.ToString(CultureInfo.InvariantCulture) : "–";
         var width = MathF.Max(OneDigit, exerciseIndex.PreferredWidth + 2);
         exerciseIndex.Width(width);
         bannerImage.Width(hasStars ? width + Stars : isNumbered ? width + 32 : Height);
