@@ -144,8 +144,9 @@ public static partial class LineBreaks
 
     static bool IsBeforeUnit(string inText, int inBlank) => char.IsDigit(inText[inBlank - 1]) && Unit().IsMatch(inText, inBlank + 1);
 
-    static bool IsInProduct(string inText, int inBlank) =>
-        char.IsDigit(inText[inBlank - 1]) && inText[inBlank + 1] is '×' or '÷' || inText[inBlank - 1] is '×' or '÷' && char.IsDigit(inText[inBlank + 1]);
+    // A line may end before the second sign of a longer product, and before each later one. Otherwise its letters would shrink, or a number would be cut in two.
+    static bool IsInProduct(string inText, int inBlank) => inText[inBlank - 1] is '×' or '÷' ? char.IsDigit(inText[inBlank + 1])
+        : inText[inBlank + 1] is '×' or '÷' && char.IsDigit(inText[inBlank - 1]) && inText.AsSpan(0, inBlank).TrimEnd(" 0123456789٠١٢٣٤٥٦٧٨٩.,٫٬") is not [.., '×' or '÷'];
 
     // The Arabic units are those of length, weight, volume, time, temperature and money.
     [GeneratedRegex($@"\G(?:{SetApart.Unit}|(?:°?[كسمد]?م|[كم]?غ|كلغ|[كم]?ل|[دسث])(?![{SetApart.Arabic}]))")]

@@ -18,6 +18,8 @@ public sealed class CatalogLoaderSystem : AppSystem
     bool isLoading;
     double nextCheck;
     AddressableScenesList? group;
+    /// <summary>The back-end's hash, if it hadn't arrived when the last scene stopped waiting for it.</summary>
+    WebDownload? late;
 
     /// <summary>The address to which <c>Android/</c> and the catalogue's name are added. Ends with a slash; empty for the catalogue on the back-end.</summary>
     public string baseUrl = "";
@@ -49,15 +51,16 @@ public sealed class CatalogLoaderSystem : AppSystem
     {
         var isLoaded = false;
         Host.Remote.Address = Address;
-        var hash = Host.Web.Download(Address + catalogName + ".hash");
-        var end = Host.Clock.Seconds + Patience;
+        var hash = late ?? Host.Web.Download(Address + catalogName + ".hash");
+        // On a slow line, only one scene waits for the hash.
+        var end = Host.Clock.Seconds + (late == null ? Patience : 0);
         while (!hash.IsDone && (Host.Clock.Seconds < end || !File.Exists(CatalogPath))) yield return null;
-        hash.Stop();
+        late = hash.IsDone ? null : hash;
         if (hash.Error != null) Host.Log.Error("Failed to download remote hash: " + hash.Error);
         if (File.Exists(CatalogPath)) yield return Run(() => Host.Remote.LoadAsync(CatalogPath), "Failed to load the catalogue: ", () => isLoaded = true);
-        var isCurrent = isLoaded && hash.Text == Host.Remote.Hash;
+        var isCurrent = isLoaded && late == null && hash.Text == Host.Remote.Hash;
         // The catalogue is new, or the copy on this device is missing, damaged or changed.
-        if (!isLoaded || hash.Error == null && !isCurrent) yield return DownloadAndExtractZip(() => isLoaded = isCurrent = true);
+        if (!isLoaded || late == null && hash.Error == null && !isCurrent) yield return DownloadAndExtractZip(() => isLoaded = isCurrent = true);
         isLoading = false;
         catalogLoadedSuccessfully = isLoaded;
         // Without a connection, the stored catalogue may be an older one, so the next scene compares it again.
@@ -88,7 +91,9 @@ public sealed class CatalogLoaderSystem : AppSystem
         {
             await Task.Run(() => Archive.Extract(inArchive, trial));
             await Host.Remote.LoadAsync(Path.Combine(trial, catalogName + ".json"));
-            await Task.Run(() => Archive.Extract(inArchive, Folder));
+            // The catalogue is in use now. If it can't be stored, the next start downloads it again.
+            try { await Task.Run(() => Archive.Extract(inArchive, Folder)); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Host.Log.Error("Failed to store the catalogue: " + error.Message); }
         }
         finally
         {

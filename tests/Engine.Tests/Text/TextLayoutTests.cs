@@ -124,6 +124,9 @@ public class TextLayoutTests
     public void TheSideOfATextOnAnArabicScreenFollowsItsContent(string inText, bool inFromRight) =>
         Assert.Equal(inFromRight, TextLayout.Create(inText, style with { RightToLeft = true }, TextMode.Plain, 0).RightToLeft);
 
+    [Fact]
+    public void ALongProductIsNotCutInsideANumber() => Assert.False(TextLayout.Create("12 × 25 × 4 × 2 × 50 × 10 = ?", style, TextMode.Plain, 240).BreaksWord);
+
     /// <summary>An attacker can send such texts, for example as the name of a chapter.</summary>
     [Theory]
     [InlineData("a ", 1000, "1%", "", "ع a")]

@@ -438,6 +438,23 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
+    /// <summary>Another user of the computer has put a file in the way.</summary>
+    [Fact]
+    public void ACatalogueThatCannotBeStoredIsUsedAllTheSame()
+    {
+        using var game = AtHome();
+        var folder = Path.Combine(game.Host.Options.DataFolder, "catalog_ExternalRemoteCatalog_extracted");
+        game.WaitFor(() => Directory.Exists(folder) && Directory.GetFiles(folder).Length > 0, "the catalogue");
+        Directory.Delete(folder, recursive: true);
+        File.WriteAllText(folder, "");
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Choose(game);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
     /// <summary>
     /// The stored catalogue isn't the back-end's: another user of the computer has changed it, or it is an older one without the new pictures.
     /// </summary>
@@ -451,6 +468,8 @@ public class LoadingTests
     {
         using var game = AtHome();
         var catalogue = Path.Combine(game.Host.Options.DataFolder, "catalog_ExternalRemoteCatalog_extracted", "catalog_ExternalRemoteCatalog.json");
+        // The parent's home may open before the catalogue is stored.
+        game.WaitFor(() => File.Exists(catalogue), "the catalogue");
         var right = File.ReadAllText(catalogue);
         var other = inTimes < 0 ? right + " " : right.Replace("\"levels_", "\"others_", StringComparison.Ordinal);
         File.WriteAllText(catalogue, other);
