@@ -16,7 +16,6 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
     public override void Initialize(Application app)
     {
         base.Initialize(app);
-        ShowGreeting();
         sendButton.OnClick += () => Send(inputField.Value);
         contactUsButton.OnClick += OpenContactPanel;
         inputField.OnSubmitted += Send;
@@ -49,6 +48,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
         Support.IsTalking = true;
         Support.SetNotification();
         chat?.Open();
+        ShowGreeting();
         customVerticalLayoutChat.SetScrollToBottom();
         inputField.Focus();
     }
