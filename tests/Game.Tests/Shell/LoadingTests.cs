@@ -438,6 +438,16 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
+    static void RestartAndOpenHub(GameSession game)
+    {
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Choose(game);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
     /// <summary>Another user of the computer has put a file in the way.</summary>
     [Fact]
     public void ACatalogueThatCannotBeStoredIsUsedAllTheSame()
@@ -447,12 +457,7 @@ public class LoadingTests
         game.WaitFor(() => Directory.Exists(folder) && Directory.GetFiles(folder).Length > 0, "the catalogue");
         Directory.Delete(folder, recursive: true);
         File.WriteAllText(folder, "");
-        game.Restart();
-        game.LeaveIntro();
-        game.WaitForScene(PlayerSceneName.ParentHome);
-        Choose(game);
-        game.Open(PlayerSceneName.MainLoading);
-        game.WaitForScene(PlayerSceneName.MainApp);
+        RestartAndOpenHub(game);
     }
 
     /// <summary>
@@ -474,12 +479,7 @@ public class LoadingTests
         var other = inTimes < 0 ? right + " " : right.Replace("\"levels_", "\"others_", StringComparison.Ordinal);
         File.WriteAllText(catalogue, other);
         if (inTimes != 0) game.Server.Fault("/resources/*/*/*/catalog_ExternalRemoteCatalog" + inLost, "half", inTimes: inTimes);
-        game.Restart();
-        game.LeaveIntro();
-        game.WaitForScene(PlayerSceneName.ParentHome);
-        Choose(game);
-        game.Open(PlayerSceneName.MainLoading);
-        game.WaitForScene(PlayerSceneName.MainApp);
+        RestartAndOpenHub(game);
         CheckSubjects(game);
         Assert.Equal(inTimes < 0, game.Lines.Exists(static line => line.StartsWith("Error: Error downloading ZIP", StringComparison.Ordinal)));
         Assert.Equal(inTimes < 0 ? other : right, File.ReadAllText(catalogue));
