@@ -13,7 +13,7 @@ public sealed class UnsavedWork : AppSystem
 {
     /// <summary>Seconds to wait for the last saves.</summary>
     const double Patience = 3;
-    const string NotKept = "What you changed last can’t be saved: the disk may be full.\nLeave anyway and lose it?";
+    internal const string NotKept = "What you changed last can’t be saved: the disk may be full.\nLeave anyway and lose it?";
 
     Routine? closing;
 

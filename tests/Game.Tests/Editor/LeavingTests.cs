@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Editor.Arrange;
 using Norvel.Editor.Chapter;
+using Norvel.Editor.SignIn;
 using Norvel.Editor.Situations;
 using Norvel.Engine;
 using Norvel.Server;
@@ -109,7 +110,7 @@ public class LeavingTests
 
     /// <summary>The back-end has refused the typed words, and the device can't store them either.</summary>
     [Fact]
-    public void ClosingTheWindowAsksAboutDataThatAFullDiskCouldNotStore()
+    public void LeavingAsksAboutDataThatAFullDiskCouldNotStore()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var inTheWay = Path.Combine(game.Host.Options.DataFolder, "settings.json.new");
@@ -126,6 +127,11 @@ public class LeavingTests
         game.Tap("No");
         game.Pass(0.5f);
         Assert.False(game.Host.CloseRequested);
+        Application.GetSystem<EditorSignInSystem>()!.TryLeave();
+        game.WaitFor(() => game.Sees("the disk may be full"), "the question before signing out");
+        game.Pass(0.5f);
+        game.Tap("No");
+        game.Pass(0.5f);
         Directory.Delete(inTheWay);
         CloseWindow(game);
         game.WaitFor(() => game.Sees("Close now?"), "the next question");
@@ -187,7 +193,8 @@ public class LeavingTests
         Application.GetPanel<EditModePanel>()!.questionForm.successMessage.Field.Value = "Bravo";
         game.Tap("Move there");
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
+        // The text may wait already when the author confirms the move.
+        game.WaitFor(() => game.Sees("No connection. 1 change waits") && game.Sees("Waiting for the connection"), "the words about both", 60);
         CloseWindow(game);
         game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave anyway?"), "the question");
         game.Pass(0.5f);

@@ -103,6 +103,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     public void TryLeave()
     {
         if (GetSystem<SavingDesk>() is not { Unsaved: > 0 } desk) Leave();
+        else if (!Host.Settings.Flush()) PopUps.YesOrNoWarning(UnsavedWork.NotKept, Leave, null);
         else if (desk.Unkept == 0 && Models.selectedChapter != null) PopUps.YesOrNoInfo(SavingState.LeaveForNow(desk, "Sign out now?"), Leave, null);
         else PopUps.YesOrNoWarning(SavingState.LeaveAllTheSame(desk), Leave, null);
     }
