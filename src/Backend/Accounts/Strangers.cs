@@ -3,8 +3,7 @@ namespace Norvel.Backend.Accounts;
 /// <summary>
 /// What each network address has asked a common back-end about accounts today: every wrong password and every wrong code is a question, and so is each
 /// phone number, the first time. All computers of a school may have the same address, so the right password takes back the questions about its account.
-/// Devices that the account knows have a limit of their own.
-/// Only handlers use this class, and they run one at a time.
+/// A device that an account knows has a limit of its own. Only handlers use this class, and they run one at a time.
 /// </summary>
 sealed class Strangers(Action<string> log)
 {
@@ -48,7 +47,7 @@ sealed class Strangers(Action<string> log)
     /// <summary>Whether the calling device has asked so many questions that it is a stranger to all accounts until midnight.</summary>
     public bool HasSpent(Call inCall) => day == inCall.Time.Date && devices.GetValueOrDefault(inCall.Device)?.Values.Sum() >= MostOfDevice;
 
-    /// <summary>Counts a phone that was sent by a device which its account knows, the first time.</summary>
+    /// <summary>Counts the phone number of an account that knows the calling device. A repeated number counts once.</summary>
     public void NotePhone(Call inCall, string inAbout) => Of(devices, inCall.Device, inCall)[inAbout] = 1;
 
     /// <summary>Counts a wrong password for an account that knows the device. It isn't taken back: each right password would allow five more wrong ones.</summary>

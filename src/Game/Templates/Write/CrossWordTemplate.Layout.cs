@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Templates;
 
-// The clues stand beside the board, at the end of the line. If they are short, both stand in the middle.
+// The board stands where reading begins, and the clues beside it. If the clues are short, both stand in the middle.
 partial class CrossWordTemplate
 {
     const float LargestCell = 117, GapPart = 0.095f, Edge = 14, SideEdge = 56, Beside = 64, UsualBoard = 640, WidestBoard = 1000,
