@@ -66,7 +66,12 @@ public sealed class TestBackend : IAsyncLifetime
         }
         server = await BackendServer.StartAsync(Options(0, folder) with
         {
-            ContentFolder = course, Time = Time, Damaged = () => IsDamaged = true, Address = inAddress, KeepsSignIns = inKeepsSignIns, DevKey = inDevKey,
+            ContentFolder = course,
+            Time = Time,
+            Damaged = () => IsDamaged = true,
+            Address = inAddress,
+            KeepsSignIns = inKeepsSignIns,
+            DevKey = inDevKey,
         });
     }
 

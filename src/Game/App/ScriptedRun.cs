@@ -21,5 +21,6 @@ public sealed record ScriptedRun(IReadOnlyList<CustomNavigationStates> Steps, st
         CustomNavigationStates.ReturnToSubjectSelection, CustomNavigationStates.ReturnToMainAppFromSubjects, CustomNavigationStates.EnterTumbo,
         CustomNavigationStates.ReturnToMainAppFromTumbo, CustomNavigationStates.EnterAchievements, CustomNavigationStates.ReturnToMainAppFromAchievements,
         CustomNavigationStates.ReturnToParentHome
-    ], inPhone, inPassword) { IsMeasured = true, Pause = 0.5f };
+    ], inPhone, inPassword)
+    { IsMeasured = true, Pause = 0.5f };
 }

@@ -21,8 +21,11 @@ public sealed class EditorPopupsSystem : AppSystem
         bool inYesIsHarmless = false, bool inBothChange = false, Component? inForm = null, Func<string?>? inNews = null)
     {
         if (!view.IsAlive()) view = GetPanel<EditorPopupsView>();
-        view?.OpenPopup(new() { popupType = inKind, popupIcon = inIcon, message = inText, action1 = inYes, action2 = inNo, yesIsNextStep = true,
-            yesIsHarmless = inYesIsHarmless, bothChange = inBothChange, isSettled = inIsSettled, form = inForm, news = inNews });
+        view?.OpenPopup(new()
+        {
+            popupType = inKind, popupIcon = inIcon, message = inText, action1 = inYes, action2 = inNo, yesIsNextStep = true,
+            yesIsHarmless = inYesIsHarmless, bothChange = inBothChange, isSettled = inIsSettled, form = inForm, news = inNews
+        });
     }
 
     public override void ReleaseReferences() => view = null;

@@ -58,7 +58,10 @@ public sealed class UnsavedForms : AppSystem, IOpenForms
 
     static void Ask(IForm? inForm, Action inLeave) => Need<PlayerPopUpsSystem>().OpenPopup((inForm?.Question ?? IForm.Usual) with
     {
-        popupType = PopupList.YesOrNoPopup, popupIcon = PopUpIconType.Info, form = inForm as Component, action1 = inLeave,
+        popupType = PopupList.YesOrNoPopup,
+        popupIcon = PopUpIconType.Info,
+        form = inForm as Component,
+        action1 = inLeave,
         // A running request may save the form while the question is open. Then no answer is needed.
         isSettled = () => inForm != null && !LosesWords(inForm)
     });

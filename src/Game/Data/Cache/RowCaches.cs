@@ -87,11 +87,13 @@ public static class RowCaches
     public static readonly RowCache<ChapterModel> ChapterModelCache = new(Levels, TableList.chapter, "chapter", "id index subjectId levelId iconId title") { IsQuietUpdate = true };
     public static readonly RowCache<ExerciseModel> ExerciseModelCache = new(Levels, TableList.exercise, "Exercise", "id chapterId index scoreId title enabled");
     public static readonly RowCache<IconModel> IconModelCache = new(Levels, TableList.icon, "icon",
-        "id index iconName=name iconReference=atlasReference iconCategory=category sprite", "") { UpdateWord = "Icon" };
+        "id index iconName=name iconReference=atlasReference iconCategory=category sprite", "")
+    { UpdateWord = "Icon" };
     public static readonly RowCache<LevelModel> LevelModelCache = new(Levels, TableList.level, "Level", "id levelName=name index");
     public static readonly RowCache<LevelSubjectModel> LevelSubjectModelCache = new(Levels, TableList.levelSubject, "LevelSubject", "id levelId subjectId", "");
     public static readonly RowCache<QuestionModel> QuestionModelCache = new(Levels, TableList.question, "question",
-        "id exerciseId index languageId situationId mainQuestion subQuestion hint time points") { IsQuiet = true };
+        "id exerciseId index languageId situationId mainQuestion subQuestion hint time points")
+    { IsQuiet = true };
     public static readonly RowCache<QuizFieldModel> QuizFieldModelCache = new(Levels, TableList.quizField, "quizField",
         "id questionId templateId parentId isParent isChild textA textB iconA iconB toggleA toggleB index xPos yPos");
     public static readonly RowCache<SituationModel> SituationModelCache = new(Levels, TableList.situation, "situation", "id questionId text iconId vocalId=vocalTitleId");

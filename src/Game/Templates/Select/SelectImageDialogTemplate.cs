@@ -26,9 +26,9 @@ public sealed class SelectImageDialogTemplate : PictureChoice
     public CanvasGroup dialogHolder = null!, pictures = null!;
 
     public SelectImageDialogTemplate() => layout = new LayoutSettings<SelectableSettingsData>(new()
-        {
-            height = 100, width = 500, fontSize = 50, fontSecondSize = 50, imageHeight = 200, imageTextFontSize = 50, spacing = 25
-        })
+    {
+        height = 100, width = 500, fontSize = 50, fontSecondSize = 50, imageHeight = 200, imageTextFontSize = 50, spacing = 25
+    })
         .Slider("SettingBubbleWidth", 100, 1200, static (ref v) => ref v.width, Arrange)
         .Slider("SettingBubbleHeight", 50, 300, static (ref v) => ref v.height, Arrange)
         .Slider("SettingBubblePosition", -MostDown, 0, static (ref v) => ref v.padding, Arrange)

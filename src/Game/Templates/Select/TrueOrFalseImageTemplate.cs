@@ -8,9 +8,9 @@ public sealed class TrueOrFalseImageTemplate : TwoAnswers<CustomSelectableImageB
     readonly LayoutSettings<SelectableSettingsData> layout;
 
     public TrueOrFalseImageTemplate() => layout = new LayoutSettings<SelectableSettingsData>(new()
-        {
-            imageHeight = 500, spacing = 100, padding = 100, width = 250, fontSize = 50, fontSecondSize = 50, blockSize = 250
-        })
+    {
+        imageHeight = 500, spacing = 100, padding = 100, width = 250, fontSize = 50, fontSecondSize = 50, blockSize = 250
+    })
         .Slider("SettingPictureSize", 100, 500, static (ref v) => ref v.imageHeight, Arrange)
         .Slider("SettingVerticalPadding", -200, 200, static (ref v) => ref v.verticalPadding, Arrange)
         .Slider("SettingPieceSize", 150, 350, static (ref v) => ref v.width, Arrange)
