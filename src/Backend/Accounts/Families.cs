@@ -29,15 +29,15 @@ static class Families
         return $"Removed: {string.Concat(string.Join(", ", names.Prepend(phone)).Where(static letter => !char.IsControl(letter)))}.";
     });
 
-    /// <summary>Deletes a parent's account, with the children and everything about them.</summary>
-    public static void Delete(Db inDb, User inParent)
+    /// <summary>Deletes a parent's account, with the children and everything about them. Returns the ids of the parent and the children.</summary>
+    public static List<int> Delete(Db inDb, User inParent)
     {
         Codes.DeleteOf(inDb, Phone.Of(inParent));
         inDb.Execute("""
             DELETE FROM logs WHERE userId = @id OR studentId IN (SELECT id FROM users WHERE parentId = @id);
-            DELETE FROM outages WHERE userId = @id;
-            DELETE FROM users WHERE @id IN (id, parentId)
+            DELETE FROM outages WHERE userId = @id
             """, new { inParent.id });
+        return inDb.Query<int>("DELETE FROM users WHERE @id IN (id, parentId) RETURNING id", new { inParent.id });
     }
 
     static string Change(string inFolder, Func<Db, string> inWork)

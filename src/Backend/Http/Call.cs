@@ -27,6 +27,16 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     /// <summary>Runs after the commit.</summary>
     public Action? Afterwards { get; set; }
 
+    /// <summary>
+    /// After the commit, logs the ids of deleted users, with which an administrator can delete them again once an older backup was restored. Then the
+    /// remains of their data are wiped. docs/run-for-others.md contains the command that reads this line.
+    /// </summary>
+    public void WipeAfterDeleting(params IEnumerable<int> inUsers) => Afterwards = () =>
+    {
+        site.Log($"Deleted: {string.Join(',', inUsers)}");
+        site.Store.Wipe();
+    };
+
     /// <summary>"ar", "fr" or "en".</summary>
     public string Locale => context.Request.Headers["Lumora-locale"].ToString().Trim() is { Length: > 0 } locale ? locale : "ar";
 

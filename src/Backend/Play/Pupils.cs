@@ -56,7 +56,7 @@ static partial class Pupils
             UPDATE tokens SET currentPupil = 0 WHERE currentPupil = @inPupil;
             DELETE FROM users WHERE id = @inPupil
             """, new { inPupil });
-        inCall.Afterwards = inCall.Site.Store.Wipe;
+        inCall.WipeAfterDeleting(inPupil);
     }
 
     public static User WithLevel(Call inCall, User inPupil)

@@ -129,8 +129,7 @@ static class AccountRequests
     static Deletion DeleteAccount(Call inCall)
     {
         Passwords.Require(inCall, inCall.Form.Text("password"));
-        Families.Delete(inCall.Db, inCall.User);
-        inCall.Afterwards = inCall.Site.Store.Wipe;
+        inCall.WipeAfterDeleting(Families.Delete(inCall.Db, inCall.User));
         return new();
     }
 }
