@@ -214,7 +214,7 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal(1, (await Ok("POST /v2/chapters", "name", "Air", "levelId", "5", "subjectId", "10", "chapterTypeId", "1")).Int("chapterCategory"));
         await Ok($"PUT /v2/chapters/{Id(chapter)}", "id", "0", "name", "Water", "index", "1", "subjectId", "0", "levelId", "0", "iconId", "302");
         var groups = await Ok($"GET /v2/levels/5/subjects/{Id(subject)}/chapter-types");
-        Assert.Equal([0, 1], groups.EnumerateArray().Select(group => group.GetProperty("chapters").GetArrayLength()));
+        Assert.Equal([1, 0], groups.EnumerateArray().Select(group => group.GetProperty("chapters").GetArrayLength()));
         Assert.Equal([302], Ids((await Ok($"GET /v2/chapters/{Id(chapter)}/icon")).GetProperty("icons")));
         await Ok("PUT /v2/levels/5", "name", "Year 5", "index", "5", "subjects[0]", "10");
         Assert.Equal([10], Ids(await Ok("GET /v2/levels/5/subjects")));

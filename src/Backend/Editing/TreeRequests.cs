@@ -22,7 +22,7 @@ static class TreeRequests
 
         inApi.Get("/v2/chapter-types", Rights.Staff, call => call.Db.Query<Category>("SELECT * FROM chapterTypes ORDER BY [index], id"));
         inApi.Get("/v2/levels/{l}/subjects", Rights.Staff, call => Subjects.OfLevel(call, call.Id("l")));
-        inApi.Get("/v2/levels/{l}/subjects/{id}/chapter-types", Rights.Staff, call => Subjects.Groups(call, call.Id("l"), call.Id("id")));
+        inApi.Get("/v2/levels/{l}/subjects/{id}/chapter-types", Rights.Staff, TypesOfSubject);
         inApi.Get("/v2/levels/{l}/subjects/{id}/chapter-types/{t}/chapters", Rights.Staff, ChaptersOfGroup);
         inApi.Get("/v2/levels/{l}/subjects/{id}/chapters/{c}", Rights.Staff, OpenChapter);
         inApi.Get("/v2/chapter/{c}/lock", Rights.Staff, call => Hold(call, call.Id("c")));
@@ -158,6 +158,15 @@ static class TreeRequests
         else
             inCall.Db.Update("chapters", inChapter);
         return Chapters.Find(inCall.Db, inChapter.id)!;
+    }
+
+    /// <summary>The chapter types, those with chapters in this subject first. They are numbered anew, because the authoring tool sorts them by "index".</summary>
+    static List<ChapterType> TypesOfSubject(Call inCall)
+    {
+        List<ChapterType> types = [.. Subjects.Groups(inCall, inCall.Id("l"), inCall.Id("id")).OrderBy(static type => type.chapters.Count == 0)];
+        foreach (var (place, type) in types.Index())
+            type.index = place;
+        return types;
     }
 
     static List<Chapter> ChaptersOfGroup(Call inCall)
