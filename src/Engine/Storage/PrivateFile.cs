@@ -30,10 +30,14 @@ static class PrivateFile
     /// <summary>Renames a file and replaces the one at the target.</summary>
     public static void Move(string inPath, string inTarget) => Retry(() => File.Move(inPath, inTarget, overwrite: true));
 
+    /// <summary>Returns nothing for files without a length, such as named pipes and devices: reading them might never end.</summary>
     public static byte[] Read(string inPath)
     {
         byte[] content = [];
-        Retry(() => content = File.ReadAllBytes(inPath));
+        Retry(() =>
+        {
+            if (new FileInfo(File.ResolveLinkTarget(inPath, returnFinalTarget: true)?.FullName ?? inPath).Length > 0) content = File.ReadAllBytes(inPath);
+        });
         return content;
     }
 

@@ -68,7 +68,7 @@ public sealed class TableDatabase(string inFile, Log inLog)
     {
         try
         {
-            if (File.Exists(inFile)) Read(File.ReadAllBytes(inFile));
+            if (File.Exists(inFile)) Read(PrivateFile.Read(inFile));
         }
         catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException or InvalidOperationException or KeyNotFoundException or FormatException)
         {

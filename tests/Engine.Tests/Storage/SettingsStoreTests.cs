@@ -139,6 +139,25 @@ public sealed class SettingsStoreTests : IDisposable
         Assert.Empty(Directory.GetFiles(folder.Path, "*unreadable*"));
     }
 
+    /// <summary>Another user of the computer has replaced one of the files with a link to a device that never ends.</summary>
+    [Theory]
+    [InlineData("settings.json")]
+    [InlineData("settings.key")]
+    public void ADeviceInPlaceOfAFileIsReplaced(string inFile)
+    {
+        if (OperatingSystem.IsWindows()) return;
+        var store = Open();
+        store.SetSecret("token", "t");
+        store.Flush();
+        File.Delete(folder[inFile]);
+        File.CreateSymbolicLink(folder[inFile], "/dev/zero");
+
+        store = Open();
+        store.SetSecret("token", "new");
+        Assert.True(store.Flush());
+        Assert.Equal("new", Open().Get("token"));
+    }
+
     [Fact]
     public void WithoutTheKeyOnlyTheSecretsAreLost()
     {
