@@ -10,16 +10,14 @@ namespace Norvel.Server;
 /// </summary>
 public sealed class CatalogLoaderSystem : AppSystem
 {
-    /// <summary>Seconds to wait for the hash of a newer catalogue while an older one is stored on this device.</summary>
+    /// <summary>Seconds after which a failed comparison with the back-end counts as slow. The next scenes then don't wait for another one.</summary>
     const float Patience = 5;
     /// <summary>Seconds until the catalogue is compared with the back-end's again.</summary>
     const float Interval = 600;
 
-    bool isLoading;
+    bool isLoading, isSlow;
     double nextCheck;
     AddressableScenesList? group;
-    /// <summary>The back-end's hash, if it hadn't arrived when the last scene stopped waiting for it.</summary>
-    WebDownload? late;
 
     /// <summary>The address to which <c>Android/</c> and the catalogue's name are added. Ends with a slash; empty for the catalogue on the back-end.</summary>
     public string baseUrl = "";
@@ -27,7 +25,7 @@ public sealed class CatalogLoaderSystem : AppSystem
     /// <summary>Loading scenes wait until this is true before they request pictures and clips.</summary>
     public bool catalogLoadedSuccessfully;
 
-    /// <summary>Raised with the downloaded part of a new catalogue, 0 to 1.</summary>
+    /// <summary>Raised with the downloaded part of a new catalogue, 0 to 1, while scenes wait for it.</summary>
     public event Action<float>? OnProgress;
     /// <summary>Raised when no usable catalogue could be loaded. Without a listener, the download is retried.</summary>
     public event Action? OnFailed;
@@ -43,75 +41,66 @@ public sealed class CatalogLoaderSystem : AppSystem
         group = inGroup;
         if (isLoading || catalogLoadedSuccessfully && Host.Clock.Seconds < nextCheck) return;
         isLoading = true;
-        catalogLoadedSuccessfully = false;
+        catalogLoadedSuccessfully &= isSlow;
         StartRoutine(CheckAndUpdateCatalog());
     }
 
     IEnumerator CheckAndUpdateCatalog()
     {
-        var isLoaded = false;
-        Host.Remote.Address = Address;
-        var hash = late ?? Host.Web.Download(Address + catalogName + ".hash");
-        // On a slow line, only one scene waits for the hash.
-        var end = Host.Clock.Seconds + (late == null ? Patience : 0);
-        while (!hash.IsDone && (Host.Clock.Seconds < end || !File.Exists(CatalogPath))) yield return null;
-        late = hash.IsDone ? null : hash;
+        var (remote, start) = (Host.Remote, Host.Clock.Seconds);
+        remote.Address = Address;
+        var hash = Host.Web.Download(Address + catalogName + ".hash");
+        while (!hash.IsDone) yield return null;
         if (hash.Error != null) Host.Log.Error("Failed to download remote hash: " + hash.Error);
-        if (File.Exists(CatalogPath)) yield return Run(() => Host.Remote.LoadAsync(CatalogPath), "Failed to load the catalogue: ", () => isLoaded = true);
-        var isCurrent = isLoaded && late == null && hash.Text == Host.Remote.Hash;
+        if (remote.Hash == "" && File.Exists(CatalogPath)) yield return Run(() => remote.Load(CatalogPath), "Failed to load the catalogue: ");
         // The catalogue is new, or the copy on this device is missing, damaged or changed.
-        if (!isLoaded || late == null && hash.Error == null && !isCurrent) yield return DownloadAndExtractZip(() => isLoaded = isCurrent = true);
+        if (remote.Hash == "" || hash.Error == null && hash.Text != remote.Hash) yield return DownloadAndExtractZip();
         isLoading = false;
-        catalogLoadedSuccessfully = isLoaded;
+        catalogLoadedSuccessfully = remote.Hash != "";
         // Without a connection, the stored catalogue may be an older one, so the next scene compares it again.
+        var isCurrent = hash.Text == remote.Hash;
         if (isCurrent) nextCheck = Host.Clock.Seconds + Interval;
-        if (isLoaded) yield break;
+        isSlow = !isCurrent && Host.Clock.Seconds > start + Patience;
+        if (catalogLoadedSuccessfully) yield break;
         if (OnFailed != null) OnFailed();
         else DataBaseManager.DownloadFailed(() => LoadCatalog(group), () => !catalogLoadedSuccessfully, group);
     }
 
-    IEnumerator DownloadAndExtractZip(Action inDone)
+    IEnumerator DownloadAndExtractZip()
     {
-        // A new name, because other users of a shared computer could put a folder with a known name in the way.
-        var archive = Path.Combine(Path.GetTempPath(), $"{catalogName}-{Guid.NewGuid():N}.zip");
-        var download = Host.Web.Download(Address + catalogName + ".zip", archive);
+        var download = Host.Web.Download(Address + catalogName + ".zip");
         while (!download.IsDone)
         {
-            OnProgress?.Invoke(download.Fraction);
+            if (!catalogLoadedSuccessfully) OnProgress?.Invoke(download.Fraction);
             yield return null;
         }
         if (download.Error != null) Host.Log.Error("Error downloading ZIP: " + download.Error);
-        else yield return Run(() => Install(archive), "Failed to extract ZIP: ", inDone);
+        else yield return Run(() => Install(Archive.Read(download.Content, catalogName + ".json")), "Failed to extract ZIP: ");
     }
 
-    async Task Install(string inArchive)
+    void Install(byte[] inCatalogue)
     {
-        var trial = inArchive + ".trial";
+        Host.Remote.Load(inCatalogue);
+        // The catalogue is in use now. If it can't be stored, the next start downloads it again.
         try
         {
-            await Task.Run(() => Archive.Extract(inArchive, trial));
-            await Host.Remote.LoadAsync(Path.Combine(trial, catalogName + ".json"));
-            // The catalogue is in use now. If it can't be stored, the next start downloads it again.
-            try { await Task.Run(() => Archive.Extract(inArchive, Folder)); }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Host.Log.Error("Failed to store the catalogue: " + error.Message); }
+            Directory.CreateDirectory(Folder);
+            // Another user of the computer may have put a named pipe in place of the file. Writing to it would never end.
+            File.Delete(CatalogPath);
+            File.WriteAllBytes(CatalogPath, inCatalogue);
         }
-        finally
-        {
-            File.Delete(inArchive);
-            if (Directory.Exists(trial)) Directory.Delete(trial, recursive: true);
-        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Host.Log.Error("Failed to store the catalogue: " + error.Message); }
     }
 
-    IEnumerator Run(Func<Task> inWork, string inFailure, Action inDone)
+    IEnumerator Run(Action inWork, string inFailure)
     {
-        var work = RemoteAssets.RunInBackground(Host, catalogName, async () =>
+        var work = RemoteAssets.RunInBackground(Host, catalogName, () => Task.Run(() =>
         {
-            await inWork();
+            inWork();
             return this;
-        });
+        }));
         while (!work.IsDone) yield return null;
         if (work.Result!.Error is { } error) Host.Log.Error(inFailure + error.Message);
-        else inDone();
     }
 
     public override void ReleaseReferences()

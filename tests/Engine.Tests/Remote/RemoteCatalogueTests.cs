@@ -39,7 +39,7 @@ public sealed class RemoteCatalogueTests : IDisposable
     [Fact]
     public async Task ASheetIsFetchedOnceAndCutIntoItsPictures()
     {
-        var catalogue = await Start();
+        var catalogue = Start();
         var progress = new List<float>();
         Assert.Equal(sheet.Length, catalogue.MissingBytes("avatars", "prizes"));
         await Task.WhenAll(catalogue.DownloadAsync(["avatars", "prizes"], progress.Add), catalogue.DownloadAsync(["prizes"]));
@@ -57,7 +57,7 @@ public sealed class RemoteCatalogueTests : IDisposable
     [Fact]
     public async Task PicturesLiveAsLongAsOneHolderHasThem()
     {
-        var catalogue = await Start();
+        var catalogue = Start();
         await catalogue.DownloadAsync(["avatars"]);
         var avatar = (await catalogue.LoadSpritesAsync("avatars"))[0];
         Assert.Same(avatar, (await catalogue.LoadSpritesAsync("avatars"))[0]);
@@ -75,13 +75,13 @@ public sealed class RemoteCatalogueTests : IDisposable
     [Fact]
     public async Task ADamagedCopyFailsUntilItIsClearedAndFetchedAgain()
     {
-        await (await Start()).DownloadAsync(["avatars"]);
+        await Start().DownloadAsync(["avatars"]);
         var copy = Assert.Single(Directory.GetFiles(folder["asset_cache"]));
         var bytes = File.ReadAllBytes(copy);
         bytes[^1] ^= 1;
         File.WriteAllBytes(copy, bytes);
 
-        var catalogue = await Start();
+        var catalogue = Start();
         Assert.Equal(0, catalogue.MissingBytes("avatars"));
         var error = await Assert.ThrowsAsync<InvalidDataException>(() => catalogue.LoadSpritesAsync("avatars"));
         Assert.Equal("Unable to load dependent bundle from location icons 1.png", error.Message);
@@ -107,7 +107,7 @@ public sealed class RemoteCatalogueTests : IDisposable
             {"format":1,"root":"","clipHead":"{{Convert.ToBase64String(head)}}","files":[{{File("long", clip)}},{{File("short", head)}}],
             "assets":[{"key":"long","kind":"clip","file":"long.ogg"},{"key":"short","kind":"clip","file":"short.ogg"}]}
             """);
-        var catalogue = await Start();
+        var catalogue = Start();
         catalogue.Address = clips.Address;
         var progress = 0f;
         await catalogue.DownloadAsync(["long", "short"], inPart => progress = Math.Max(progress, inPart));
@@ -119,7 +119,7 @@ public sealed class RemoteCatalogueTests : IDisposable
     [Fact]
     public async Task AFileThatArrivesWrongIsNotKept()
     {
-        var catalogue = await Start();
+        var catalogue = Start();
         served = Sheet(SKColors.Green, SKColors.Green);
         await Assert.ThrowsAsync<InvalidDataException>(() => catalogue.DownloadAsync(["avatars"]));
         Assert.Empty(Directory.GetFiles(folder["asset_cache"]));
@@ -133,18 +133,18 @@ public sealed class RemoteCatalogueTests : IDisposable
     [InlineData("""{"format":1,"root":"","files":[{"name":"a","size":1,"sha256":"../../settings.json"}],"assets":[]}""")]
     [InlineData("""{"format":1,"root":"","files":[],"assets":[{"key":"a","kind":"clip","file":"none"}]}""")]
     [InlineData("""{"format":1""")]
-    public async Task ABadCatalogueLeavesTheOlderOne(string inContent)
+    public void ABadCatalogueLeavesTheOlderOne(string inContent)
     {
-        var catalogue = await Start();
+        var catalogue = Start();
         File.WriteAllText(folder["catalogue.json"], inContent);
-        for (var i = 0; i < 2; i++) await Assert.ThrowsAsync<InvalidDataException>(() => catalogue.LoadAsync(folder["catalogue.json"]));
+        for (var i = 0; i < 2; i++) Assert.Throws<InvalidDataException>(() => catalogue.Load(folder["catalogue.json"]));
         Assert.Equal(sheet.Length, catalogue.MissingBytes("avatars"));
     }
 
-    async Task<RemoteCatalogue> Start()
+    RemoteCatalogue Start()
     {
         var catalogue = new RemoteCatalogue(folder.Path, web, new PictureLibrary(folder.Path, main.Log)) { Address = server.Address + "V13/" };
-        await catalogue.LoadAsync(folder["catalogue.json"]);
+        catalogue.Load(folder["catalogue.json"]);
         return catalogue;
     }
 

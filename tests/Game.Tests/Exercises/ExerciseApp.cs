@@ -179,7 +179,7 @@ sealed class ExerciseApp : IDisposable
     {
         var folder = Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "course"), "catalog*.json", SearchOption.AllDirectories).Single();
         var cache = Directory.CreateDirectory(Path.Combine(Host.Options.DataFolder, "asset_cache")).FullName;
-        Host.Remote.LoadAsync(folder).GetAwaiter().GetResult();
+        Host.Remote.Load(folder);
         var icons = Application.GetDataModel()!.chapterIconsHolder;
         icons.Icons = [.. course.Value.icons.Select(static i => new IconModel(i.index, i.name, i.atlasReference, 0) { id = i.id })];
         foreach (var sheet in course.Value.icons.Where(i => inQuestion.Fields.Exists(f => f.iconA == i.id || f.iconB == i.id)).Select(static i => i.atlasReference).Distinct())

@@ -448,13 +448,19 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
+    /// <summary>Waits until the catalogue is loaded, which the parent's home doesn't do, and returns the path of the stored copy.</summary>
+    static string WaitForCatalogue(GameSession inGame)
+    {
+        inGame.WaitFor(static () => Application.GetSystem<CatalogLoaderSystem>()!.catalogLoadedSuccessfully, "the catalogue");
+        return Path.Combine(inGame.Host.Options.DataFolder, "catalog_ExternalRemoteCatalog_extracted", "catalog_ExternalRemoteCatalog.json");
+    }
+
     /// <summary>Another user of the computer has put a file in the way.</summary>
     [Fact]
     public void ACatalogueThatCannotBeStoredIsUsedAllTheSame()
     {
         using var game = AtHome();
-        var folder = Path.Combine(game.Host.Options.DataFolder, "catalog_ExternalRemoteCatalog_extracted");
-        game.WaitFor(() => Directory.Exists(folder) && Directory.GetFiles(folder).Length > 0, "the catalogue");
+        var folder = Path.GetDirectoryName(WaitForCatalogue(game))!;
         Directory.Delete(folder, recursive: true);
         File.WriteAllText(folder, "");
         RestartAndOpenHub(game);
@@ -472,9 +478,7 @@ public class LoadingTests
     public void AnotherCatalogueServesOnlyUntilTheBackEndsOneArrives(string inLost, int inTimes)
     {
         using var game = AtHome();
-        var catalogue = Path.Combine(game.Host.Options.DataFolder, "catalog_ExternalRemoteCatalog_extracted", "catalog_ExternalRemoteCatalog.json");
-        // The parent's home may open before the catalogue is stored.
-        game.WaitFor(() => File.Exists(catalogue), "the catalogue");
+        var catalogue = WaitForCatalogue(game);
         var right = File.ReadAllText(catalogue);
         var other = inTimes < 0 ? right + " " : right.Replace("\"levels_", "\"others_", StringComparison.Ordinal);
         File.WriteAllText(catalogue, other);
@@ -483,6 +487,33 @@ public class LoadingTests
         CheckSubjects(game);
         Assert.Equal(inTimes < 0, game.Lines.Exists(static line => line.StartsWith("Error: Error downloading ZIP", StringComparison.Ordinal)));
         Assert.Equal(inTimes < 0 ? other : right, File.ReadAllText(catalogue));
+    }
+
+    /// <summary>A filter in the network never answers requests for such files, so the program gives up after half a minute and uses the stored catalogue.</summary>
+    [Theory]
+    [InlineData(".hash", "Failed to download remote hash")]
+    [InlineData(".zip", "Error downloading ZIP")]
+    public void AComparisonThatHangsDelaysOnlyOneScene(string inFile, string inError)
+    {
+        using var game = AtHome();
+        File.AppendAllText(WaitForCatalogue(game), " ");
+        void Hang(int inTimes) => game.Server.Fault("/resources/*/*/*/catalog_ExternalRemoteCatalog" + inFile, "cut", inTimes: inTimes, inDelayMs: Never);
+        Hang(inTimes: 1);
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitFor(() => game.Server.HasFaulted, "the request");
+        game.Pass(6);
+        Assert.False(Application.GetSystem<CatalogLoaderSystem>()!.catalogLoadedSuccessfully);
+        game.Server.EndFaults();
+        WaitForCatalogue(game);
+        Hang(inTimes: -1);
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Choose(game);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        CheckSubjects(game);
+        // The second request hasn't failed yet.
+        Assert.Single(game.Lines, line => line.StartsWith("Error: " + inError, StringComparison.Ordinal));
     }
 
     [Fact]

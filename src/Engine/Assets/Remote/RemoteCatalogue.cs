@@ -37,12 +37,13 @@ public sealed class RemoteCatalogue
     public string Hash => index.Hash;
 
     /// <summary>Reads a catalogue file, unless its content is in use already. If that fails, the previous catalogue stays in use.</summary>
-    public Task LoadAsync(string inPath) => Task.Run(() =>
+    public void Load(string inPath) => Load(PrivateFile.Read(inPath));
+
+    public void Load(byte[] inContent)
     {
-        var content = File.ReadAllBytes(inPath);
-        var hash = Convert.ToHexStringLower(SHA256.HashData(content));
-        if (hash != index.Hash) index = RemoteIndex.Read(content, hash);
-    });
+        var hash = Convert.ToHexStringLower(SHA256.HashData(inContent));
+        if (hash != index.Hash) index = RemoteIndex.Read(inContent, hash);
+    }
 
     /// <exception cref="KeyNotFoundException">A key is not in the catalogue.</exception>
     public long MissingBytes(params IEnumerable<string> inKeys) => index.FilesOf(inKeys).Where(inFile => !files.Has(inFile)).Sum(inFile => inFile.Size);
