@@ -153,6 +153,8 @@ public sealed class BackendServer : IAsyncDisposable
         var options = new KestrelServerOptions { AddServerHeader = false };
         options.Listen(inPort.LocalEndPoint!, static listen => listen.Protocols = HttpProtocols.Http1);
         options.Limits.MaxRequestBodySize = Form.LargestBody;
+        // By default, Kestrel refuses slow bodies, such as the results of a class on a slow line. The web server in front ends those that never arrive.
+        options.Limits.MinRequestBodyDataRate = null;
         var transport = new SocketTransportOptions { CreateBoundListenSocket = _ => inPort };
         return new(Options.Create(options), new SocketTransportFactory(Options.Create(transport), NullLoggerFactory.Instance), NullLoggerFactory.Instance);
     }

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Net.WebSockets;
+using System.Text;
 using Dapper;
 using Microsoft.Data.Sqlite;
 using Norvel.Backend;
@@ -86,6 +87,44 @@ public class NeighbourTests
             socket.Options.SetRequestHeader("X-Forwarded-For", inSender);
             await Record.ExceptionAsync(() => socket.ConnectAsync(new($"{backend.Address.Replace("http", "ws")}/push?token={sockets.Count}"), TestContext.Current.CancellationToken));
             return (int)socket.HttpStatusCode;
+        }
+    }
+
+    /// <summary>One computer with thousands of open requests must not keep the others of its school out.</summary>
+    [Fact]
+    public async Task TheOldestRequestsOfAFullAddressEnd()
+    {
+        await using var backend = new TestBackend();
+        await backend.InitializeAsync();
+        await backend.Restart(inAddress: new("https://lumora.school.example"));
+        backend.Sender = "203.0.113.7";
+        using var limit = new CancellationTokenSource(TimeSpan.FromMinutes(1));
+        var (server, body) = (new Uri(backend.Address), $"phone={TestBackend.Parent}&password={TestBackend.Password}");
+        var open = new List<TcpClient>();
+        for (var i = 0; i < 1010; i++)
+        {
+            open.Add(new(server.Host, server.Port));
+            await Send(i, $"POST /v3/auth/login HTTP/1.1\r\nHost: {server.Authority}\r\nX-Forwarded-For: {backend.Sender}\r\nExpect: 100-continue\r\nContent-Length: {body.Length}\r\n\r\n");
+            // The server waits for the body, so this request is open before the next one.
+            Assert.StartsWith("HTTP/1.1 100", await Read(i));
+        }
+        for (var i = 0; i < 10; i++)
+            Assert.Equal("", await Read(i));
+        foreach (var i in (int[])[10, 1009])
+        {
+            await Send(i, body);
+            Assert.StartsWith("HTTP/1.1 200", await Read(i));
+        }
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Other, "password", TestBackend.Password)).Code);
+        open.ForEach(static client => client.Dispose());
+
+        ValueTask Send(int inClient, string inText) => open[inClient].GetStream().WriteAsync(Encoding.ASCII.GetBytes(inText), limit.Token);
+
+        async Task<string> Read(int inClient)
+        {
+            var answer = new byte[1000];
+            try { return Encoding.ASCII.GetString(answer, 0, await open[inClient].GetStream().ReadAsync(answer, limit.Token)); }
+            catch (IOException) { return ""; }
         }
     }
 

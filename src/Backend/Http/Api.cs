@@ -70,7 +70,8 @@ sealed class Api(Site site)
         {
             status = bad.StatusCode;
         }
-        catch (Exception fault) when (!inContext.RequestAborted.IsCancellationRequested)
+        // When a connection is lost, the fault can come before RequestAborted is set.
+        catch (Exception fault) when (fault is not OperationCanceledException && !inContext.RequestAborted.IsCancellationRequested)
         {
             var isFull = fault is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_FULL };
             site.Log($"{inContext.Request.Method} {inContext.Request.Path} failed: {(isFull ? "the disk is full." : fault)}");
