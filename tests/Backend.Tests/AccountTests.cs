@@ -197,6 +197,21 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(("Zie is great" + string.Concat(Enumerable.Repeat("🦊", 88)), 2), (pupil.Text("fullName"), pupil.Int("avatarId")));
     }
 
+    /// <summary>A family that names each child with one word could otherwise write a sentence to all other families.</summary>
+    [Fact]
+    public async Task OtherFamiliesSeeTheNamesOfFourChildren()
+    {
+        var token = await backend.SignIn();
+        foreach (var name in (string[])["Come", "to", "my", "shop"])
+            await backend.Form("POST /v3/students", token, "fullName", name, "levelId", "5");
+        using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
+            database.Execute("DELETE FROM finishes; DELETE FROM contestStars; INSERT INTO finishes SELECT id, 'a', 1, 1, '2026-02-03', 3, 1 FROM users WHERE parentId = 1001");
+        async Task<IEnumerable<string?>> Names(int inPupil, string inToken) => (await backend.Send($"GET /v2/students/{inPupil}/competitions", inToken)).Json
+            .GetProperty("currentCompetition").List("winners").Where(static result => result.Int("studentId") > 0).Select(static result => result.Text("studentName"));
+        Assert.Equal(["Adam", "Lina", "Come", "to", "", ""], await Names(1007, await backend.SignIn(TestBackend.Other)));
+        Assert.Equal(["Adam Haddad", "Lina Haddad", "Come", "to", "my", "shop"], await Names(1002, token));
+    }
+
     [Theory]
     [InlineData(null, 50)]
     [InlineData("https://lumora.example", 40)]

@@ -124,12 +124,13 @@ static class Contests
         return ranking;
     }
 
-    /// <summary>Fills in the participants' names and levels, and their prizes. Children of other families are shown by first name only.</summary>
+    /// <summary>Fills in the participants' names and levels, and their prizes. Other families see only first names, and of four children: more could be a sentence.</summary>
     static void Describe(Db inDb, Competition inCompetition, List<Result> inResults, int inParent)
     {
         var pupils = inDb.Query<Result>("""
             SELECT users.id, ifnull(levels.name, '') AS level, avatarId,
-                iif(parentId = @inParent, fullName, firstName(fullName)) AS studentName
+                iif(parentId = @inParent, fullName, iif((SELECT count(*) FROM users AS older
+                    WHERE older.parentId = users.parentId AND older.id < users.id) < 4, firstName(fullName), '')) AS studentName
             FROM users LEFT JOIN levels ON levels.id = levelId WHERE users.id IN @ids
             """, new { inParent, ids = inResults.Select(result => result.studentId) }).ToDictionary(pupil => pupil.id);
         foreach (var result in inResults)
