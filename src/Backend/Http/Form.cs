@@ -124,7 +124,8 @@ sealed class Form
     public T Value<T>(string inKey, T inNow, Func<string, T> inRead) where T : notnull
     {
         var value = inRead(Text(inKey));
-        if (pairs.TryGetValue($"seen[{inKey}]", out var seen) && !AreSame(inNow, value) && !List($"seen[{inKey}]").Prepend(seen).Any(known => AreSame(inNow, inRead(known))))
+        object[] stored = inNow is string text ? [text, Prints.Short(text)] : [inNow];
+        if (pairs.TryGetValue($"seen[{inKey}]", out var seen) && !List($"seen[{inKey}]").Prepend(seen).Select(inRead).Prepend(value).Any(known => stored.Any(one => AreSame(one, known))))
             throw Refused.Taken();
         return value;
     }
@@ -133,7 +134,6 @@ sealed class Form
     {
         // Devices store numbers with fewer digits.
         (double one, double other) => Math.Abs(one - other) < 0.01,
-        (string one, string other) => one == other || Prints.Short(one) == other,
         _ => inOne.Equals(inOther),
     };
 
