@@ -613,12 +613,11 @@ public class ScoreTests
         // The highlighted button goes on to the correction, not back to the paper.
         game.Press(Key.Enter);
         game.WaitFor(() => game.Find("AnswersTransition") == null && game.Sees("correction"), "the correction");
-        // A pupil who begins again at once sees the paper, not its correction.
+        // After the last exercise, the pupil returns to the list.
         game.Tap("Validate");
+        game.WaitFor(() => game.Find("ExerciseList") != null, "the list");
+        game.Tap("Exercise2");
         BeDone("ShowCorrection");
-        game.Press(Key.Enter);
-        game.Pass(1);
-        Assert.False(game.Sees("correction"));
         // Everything is played, so the pupil leaves without a question.
         game.Tap("Leave");
         game.WaitFor(() => game.Scene != nameof(PlayerSceneName.InGame), "the way out");
@@ -669,8 +668,10 @@ public class ScoreTests
     /// <param name="inPapers">P is a paper with its correction, p one without.</param>
     [Theory]
     [InlineData("p")]
+    [InlineData("P")]
     [InlineData("pp")]
     [InlineData("Pp")]
+    [InlineData("pP")]
     public void EveryExamPaperLeadsOn(string inPapers)
     {
         using var play = new PlaySession();
@@ -685,9 +686,14 @@ public class ScoreTests
             game.WaitFor(() => game.Find("AnswersTransition") == null && game.Sees("correction"), "the correction");
             game.Tap("Validate");
         }
-        game.Tap("Continue");
+        if (inPapers[^1] == 'p') game.Tap("Continue");
         game.WaitFor(() => play.Play.CurrentQuestion?.id == 200, "the next exercise");
         Assert.True(play.Score(1).isDone);
+        // The list opens the paper again, not its correction.
+        game.Tap("List");
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentQuestion?.id < 200 && play.Play.CurrentPlayableTemplate is { IsReady: true }, "the paper");
+        Assert.False(game.Sees("correction"));
     }
 
     /// <summary>The better result of a closed exercise isn't shown, so the exercise doesn't wait for it either.</summary>

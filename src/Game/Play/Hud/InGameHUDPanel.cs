@@ -35,9 +35,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
 
     public void Assign() => validate.Assign();
 
-    /// <param name="forceSkipBtn">
-    /// Whether the large button leads on without checking. If an exercise of pages ends with an exam paper, the button then begins the paper again.
-    /// </param>
+    /// <param name="forceSkipBtn">Whether the large button leads on without checking.</param>
     public void UpdateVisuals(bool forceSkipBtn)
     {
         if (Gameplay.CurrentExercise is not { } exercise) return;
@@ -54,12 +52,8 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
         var kind = Exercises.TemplatesSystem.KindOf(question);
         var isSolved = question.state == QuestionState.Correct;
         if (isSolved) Gameplay.ShowCorrection(false);
-        var isBroken = IQuestionHost.Current.Stage.IsBroken;
-        if (isBroken || forceSkipBtn || isSolved || kind.verificationType == TemplateVerificationType.Skip)
-        {
-            if (kind.IsPaper && !isBroken && !Exercises.TemplatesSystem.IsPaperAmongQuestions(question, Gameplay.CurrentExercise!)) validate.SetButtonAsExam();
-            else validate.SetButtonAsSkip(forceSkipBtn && GetSystem<PlayableExerciseSystem>()?.ComesAgain == true);
-        }
+        if (IQuestionHost.Current.Stage.IsBroken || forceSkipBtn || isSolved || kind.verificationType == TemplateVerificationType.Skip)
+            validate.SetButtonAsSkip(forceSkipBtn && GetSystem<PlayableExerciseSystem>()?.ComesAgain == true);
         else if (kind.IsPaper) validate.SetDefaultExamText();
         else validate.SetValidationType(question, kind.isRightOnceRead);
     }
