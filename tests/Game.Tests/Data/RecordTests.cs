@@ -74,6 +74,17 @@ public class RecordTests
         if (inUnlocks) Assert.False(reward.TryUnlock(counters));
     }
 
+    /// <summary>The pet reaches level 2 with 60 stars. A pupil who takes an exam again has fewer, but keeps the level.</summary>
+    [Theory]
+    [InlineData(45, 1, false, 0.75f)]
+    [InlineData(60, 1, true, 1f)]
+    [InlineData(57, 2, true, 1f)]
+    public void ATrophyForALevelCountsStars(int inStars, int inLevel, bool inUnlocks, float inProgress)
+    {
+        var reward = new RewardModel { RequirementType = RequirementTypes.TumboLevel, requiredAmount = 2 };
+        Assert.Equal((inUnlocks, inProgress), (reward.TryUnlock(new() { stars = inStars, tumboLevel = inLevel }), reward.progress));
+    }
+
     [Fact]
     public void ThePetLosesPointsOnceAMinute()
     {

@@ -13,6 +13,9 @@ public enum RequirementTypes
 /// <summary>A goal for pupils, and the reward for reaching it.</summary>
 public sealed class RewardModel : AppModel
 {
+    /// <summary>The stars with which the pet reaches its next level, as in the back-end.</summary>
+    const int StarsPerLevel = 60;
+
     public int id;
     public string title = "";
     public string description = "";
@@ -64,7 +67,8 @@ public sealed class RewardModel : AppModel
             RequirementTypes.ContinuousTime => inAchievements.longestSessionTime,
             RequirementTypes.CorrectQuestion => Math.Max(inAchievements.totalQuestions, inAchievements.mostQuestions),
             RequirementTypes.ComboCorrectQuestion => inAchievements.bestQuestionCombo,
-            RequirementTypes.TumboLevel => Math.Max(0, inAchievements.tumboLevel - 1),
+            // The stars fall when an exam is taken again, but the level stays.
+            RequirementTypes.TumboLevel => Math.Max(inAchievements.stars, (inAchievements.tumboLevel - 1) * StarsPerLevel),
             RequirementTypes.FinishedChapter => inAchievements.finishedChapters,
             _ => -1,
         };
@@ -72,7 +76,7 @@ public sealed class RewardModel : AppModel
         if (amount < 0) return false;
 
         // The pet starts at level 1, so that level doesn't count.
-        var needed = RequirementType == RequirementTypes.TumboLevel ? requiredAmount - 1 : requiredAmount;
+        var needed = RequirementType == RequirementTypes.TumboLevel ? (requiredAmount - 1) * StarsPerLevel : requiredAmount;
         // A requirement of 0 is always met.
         progress = needed > 0 ? (float)amount / needed : 1;
         if (RequirementType is RequirementTypes.Time or RequirementTypes.ContinuousTime) OnUpdateReward?.Invoke();
