@@ -222,6 +222,9 @@ public class ProfileTests
         Assert.False(game.Sees(wanted));
         game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.birthDate == "2018-03-09", "the birthday");
+        game.Tap("No birthday");
+        game.Tap("Save");
+        game.WaitFor(() => game.Models.currentStudent!.birthDate == "", "no birthday");
     }
 
     [Fact]

@@ -6,8 +6,8 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts.Children;
 
 /// <summary>
-/// Day, month and year of birth, each chosen from a list. The missing parts are named above the lists, beside the label. Until all
-/// three are chosen, the stored date stays, even if it is empty.
+/// Day, month and year of birth, each chosen from a list. The missing parts are named above the lists, beside the label. While only
+/// some are chosen, the stored date stays, even if it is empty. A button beside the lists empties them.
 /// </summary>
 public sealed class BirthdayHolderManager : SceneBehaviour
 {
@@ -19,13 +19,14 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     /// <summary>The day that was chosen. A shorter month hides it; a month that has this day selects it again.</summary>
     int chosenDay;
     Text missing = null!;
+    Button none = null!;
 
     public event Action? OnChanged;
 
     public CustomDropDown dayDropDown = null!, monthDropDown = null!, yearDropDown = null!;
 
     /// <summary>"yyyy-MM-dd", or empty when the date is unknown.</summary>
-    public string Date => IsWhole ? string.Create(CultureInfo.InvariantCulture, $"{Year:D4}-{Month:D2}-{Day:D2}") : stored;
+    public string Date => IsWhole ? string.Create(CultureInfo.InvariantCulture, $"{Year:D4}-{Month:D2}-{Day:D2}") : IsHalf ? stored : "";
     public bool IsChanged => Date != stored;
     /// <summary>True when only some of the three parts are chosen.</summary>
     public bool IsHalf => Day + Month + Year > 0 && !IsWhole;
@@ -42,6 +43,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         holder.dayDropDown = inside.DropDown("Day").Width(190).At(reading, Anchor.Left);
         holder.monthDropDown = inside.DropDown("Month").Width(380).At(reading, Anchor.Left, 190 + Gap);
         holder.yearDropDown = inside.DropDown("Year").Width(258).At(reading, Anchor.Left, 190 + 380 + 2 * Gap);
+        holder.none = inside.Tool("No birthday", "close").Framed().At(reading, Anchor.Left, Width + Gap);
         holder.missing = inside.Text("Missing", "", 28, 600, Look.CoralLip, reading.Of(TextAnchor.UpperRight)).Edge(Anchor.Top, FieldVerbs.LabelText, inDistance: -FieldVerbs.LabelHeight);
         return holder;
     }
@@ -66,6 +68,12 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         };
         monthDropDown.OnSelectNewElement += _ => Choose();
         yearDropDown.OnSelectNewElement += _ => Choose();
+        none.OnClick += () =>
+        {
+            chosenDay = 0;
+            Fill(0, 0);
+            OnChanged?.Invoke();
+        };
     }
 
     /// <param name="inDate">"yyyy-MM-dd"; an empty or invalid text means that the date is unknown.</param>
@@ -73,9 +81,10 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     /// Then a half-chosen date stays, unless the stored date has changed.</param>
     public void BindDate(string inDate, bool inIsSaved = false)
     {
+        var isKnown = DateTime.TryParseExact(inDate, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date);
+        if (!isKnown) inDate = "";
         if (inIsSaved && IsHalf && inDate == stored) return;
         stored = inDate;
-        var isKnown = DateTime.TryParseExact(inDate, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date);
         chosenDay = isKnown ? date.Day : 0;
         Fill(isKnown ? date.Year : 0, isKnown ? date.Month : 0);
     }
@@ -124,6 +133,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
 
     void ShowMissing()
     {
+        none.Object.Active = Day + Month + Year > 0;
         missing.Object.Active = IsHalf;
         missing.Value = string.Format(null, UiTexts.Get("BirthdayMissing"), string.Join(" · ",
             ((CustomDropDown[])[dayDropDown, monthDropDown, yearDropDown]).Where(static list => list.SelectedItem == null).Select(static list => list.mainButton.Label)));

@@ -36,7 +36,7 @@ partial class ProfileFieldsManager
             Put(inside.FieldLabel(inTextId, text).Width(Column), inColumn, inRow, inDown: 0);
         }
         var (levelColumn, levelRow) = inIsOwn ? (0, 3) : (1, 1);
-        Say(inIsOwn ? "ProfileName" : "AccountFullName", 0, 0);
+        Say("AccountFullName", 0, 0);
         Say("PupilSchool", 1, 0, inChoosesLevel);
         Say(inIsOwn ? "ProfileIAm" : "PupilGender", 0, 1, inChoosesLevel);
         Say(inIsOwn ? "ProfileClass" : "PupilClass", levelColumn, levelRow);
