@@ -109,7 +109,7 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
     {
         foreach (var panel in Application.Panels) panel.UpdateLanguageLayout();
         // In a chapter, the chat stays connected until it is opened again, so that the pupil hears of an answer.
-        AddressableScenesSystem.Instance?.BuildAnew(AddressableScenesList.ChatSupport, AddressableScenesList.ContactUs);
+        AddressableScenesSystem.Instance?.BuildAnew(AddressableScenesList.ChatSupport, AddressableScenesList.ContactUs, AddressableScenesList.UnlockReward);
         Application.GetSystem<SampleTelephone>()?.Speak();
         Arrange();
         ShowVolumes();
