@@ -23,5 +23,9 @@ sealed class ChanceAttribute : BeforeAfterTestAttribute
         if (Environment.GetEnvironmentVariable(Name) == null) Environment.SetEnvironmentVariable(Name, RandomNumberGenerator.GetInt32(int.MaxValue).ToString(CultureInfo.InvariantCulture));
     }
 
+    /// <summary>Lets the program run behind a proxy that can't be reached: it must connect to this computer directly.</summary>
+    [ModuleInitializer]
+    internal static void SetProxy() => Environment.SetEnvironmentVariable("http_proxy", "http://127.0.0.1:9");
+
     public override void Before(MethodInfo methodUnderTest, IXunitTest test) => TestContext.Current.TestOutputHelper?.WriteLine($"{Name}={Seed}");
 }

@@ -42,7 +42,7 @@ sealed class GameServer : IDisposable
     static readonly TimeProvider Time = new FirstSchoolDay();
 
     readonly string folder;
-    readonly HttpClient client = new();
+    readonly HttpClient client = new(new SocketsHttpHandler { UseProxy = false });
     readonly Socket claim;
     readonly int port;
     BackendServer? server;

@@ -22,6 +22,9 @@ public sealed class Web : IDisposable
     readonly CancellationTokenSource closing = new();
     readonly Lazy<HttpClient> client = new(Connect);
 
+    // Other libraries that connect to the back-end, such as that of the chat, use the default proxy.
+    static Web() => HttpClient.DefaultProxy = new OutsideProxy(HttpClient.DefaultProxy);
+
     /// <summary>The number of requests and downloads whose callbacks haven't run yet.</summary>
     public int UnderWay { get; private set; }
 
@@ -125,7 +128,6 @@ public sealed class Web : IDisposable
         AllowAutoRedirect = false,
         UseCookies = false,
         AutomaticDecompression = DecompressionMethods.All,
-        Proxy = new OutsideProxy(),
         PooledConnectionIdleTimeout = TimeSpan.FromMinutes(2),
         ConnectTimeout = TimeSpan.FromSeconds(15),
         // After a change of the network, the old connection is closed within seconds. With a shorter timeout, a slow line would lose

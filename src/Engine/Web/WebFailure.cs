@@ -34,9 +34,9 @@ public sealed class WebFailure(string inText) : Exception(inText)
 }
 
 /// <summary>Uses the computer's own proxy settings, but always connects to this computer directly.</summary>
-sealed class OutsideProxy : IWebProxy
+sealed class OutsideProxy(IWebProxy inOwn) : IWebProxy
 {
-    public ICredentials? Credentials { get => HttpClient.DefaultProxy.Credentials; set => HttpClient.DefaultProxy.Credentials = value; }
-    public Uri? GetProxy(Uri inTarget) => inTarget.IsLoopback ? null : HttpClient.DefaultProxy.GetProxy(inTarget);
-    public bool IsBypassed(Uri inTarget) => inTarget.IsLoopback || HttpClient.DefaultProxy.IsBypassed(inTarget);
+    public ICredentials? Credentials { get => inOwn.Credentials; set => inOwn.Credentials = value; }
+    public Uri? GetProxy(Uri inTarget) => inTarget.IsLoopback ? null : inOwn.GetProxy(inTarget);
+    public bool IsBypassed(Uri inTarget) => inTarget.IsLoopback || inOwn.IsBypassed(inTarget);
 }

@@ -11,7 +11,7 @@ namespace Norvel.Tests;
 public sealed class ContractTests : IAsyncDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("contract-").FullName;
-    readonly HttpClient client = new();
+    readonly HttpClient client = new(new SocketsHttpHandler { UseProxy = false });
     readonly List<string> lost = [];
     BackendServer server = null!;
 

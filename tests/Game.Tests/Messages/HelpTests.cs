@@ -353,6 +353,8 @@ public class HelpTests
         using var server = new TcpListener(IPAddress.Loopback, 0);
         server.Start();
         using var host = new GameHost();
+        // In the program, other requests come first, and all connections use the proxy that was set when the first one was opened.
+        _ = host.Web;
         using var socket = new SupportSocket(host, $"http://{server.LocalEndpoint}/k7fq2x9m", "1001", "token");
         socket.Open();
         using var limit = new CancellationTokenSource(TimeSpan.FromMinutes(1));
