@@ -175,7 +175,6 @@ public class TreeEditingTests
         }
     }
 
-    /// <summary>The form offers two languages. A subject in a third language keeps it.</summary>
     [Fact]
     public void ASubjectKeepsItsLanguageUnlessTheAuthorChangesIt()
     {
@@ -194,6 +193,10 @@ public class TreeEditingTests
         Save(game);
         Assert.Equal("Langue", Models.selectedSubject?.title);
         game.WaitFor(() => Models.selectedSubject?.Language == ContentLanguage.French, "the other language");
+        Edit(game, "Langue");
+        game.Tap("English");
+        Save(game);
+        game.WaitFor(() => Models.selectedSubject?.Language == ContentLanguage.English, "the first language");
     }
 
     [Fact]

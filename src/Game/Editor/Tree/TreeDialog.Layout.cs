@@ -5,7 +5,7 @@ namespace Norvel.Editor.Tree;
 
 partial class TreeDialog
 {
-    protected const float Width = 586, Inner = Width - 2 * Edge, MoreTop = 250;
+    protected const float Width = 640, Inner = Width - 2 * Edge, MoreTop = 250;
     const float IndexWidth = 120, FieldsTop = 142;
 
     StaffBusy busy = null!;
@@ -26,7 +26,8 @@ partial class TreeDialog
         var languages = inside.Box("Language", StaffLook.Page, StaffLook.Corner).At(Anchor.UpperLeft, Edge, -MoreTop).Size(Inner, StaffLook.Control).Labelled("Language");
         panel.languageHolder = languages.Object;
         panel.arabicToggle = Choice(languages.Inside(), "العربية", Anchor.Left);
-        panel.francaisToggle = Choice(languages.Inside(), "Français", Anchor.Right);
+        panel.francaisToggle = Choice(languages.Inside(), "Français", Anchor.Center);
+        panel.englishToggle = Choice(languages.Inside(), "English", Anchor.Right);
 
         panel.submitButton = inside.StaffPush(inSubmitName, inSubmit, StaffLook.Next, inGlyph).Size(Inner, 68).At(Anchor.Bottom, 0, Edge);
         panel.busy = inside.StaffBusy("Waiting").At(Anchor.LowerLeft, Edge, 102).Hidden();
@@ -41,5 +42,5 @@ partial class TreeDialog
     }
 
     static Button Choice(Builder inInside, string inName, Anchor inSide) =>
-        inInside.StaffPush(inName, inName).Size(Inner / 2 - 6, StaffLook.Control - 8).At(inSide, inSide == Anchor.Left ? 4 : -4);
+        inInside.StaffPush(inName, inName).Size(Inner / 3 - 6, StaffLook.Control - 8).At(inSide, inSide == Anchor.Left ? 4 : inSide == Anchor.Right ? -4 : 0);
 }

@@ -14,7 +14,7 @@ public abstract partial class TreeDialog : StaffDialog
     bool isWaiting;
 
     public InputField titleField = null!, indexField = null!;
-    public Button closeButton = null!, submitButton = null!, francaisToggle = null!, arabicToggle = null!;
+    public Button closeButton = null!, submitButton = null!, arabicToggle = null!, francaisToggle = null!, englishToggle = null!;
     public SceneObject languageHolder = null!, chapterTypeHolder = null!;
     public CustomDropDown chapterTypeDropDown = null!;
 
@@ -23,7 +23,7 @@ public abstract partial class TreeDialog : StaffDialog
     /// <summary>Counts how often the form was opened, so that a response for an earlier opening can be recognised.</summary>
     protected int Opening { get; private set; }
 
-    /// <summary>The back-end's code for the language of a subject. If it has no button here, neither button is marked.</summary>
+    /// <summary>The back-end's code for the language of a subject.</summary>
     protected string Language
     {
         get;
@@ -32,6 +32,7 @@ public abstract partial class TreeDialog : StaffDialog
             field = value;
             arabicToggle.ShowChosen(value == "ar");
             francaisToggle.ShowChosen(value == "fr");
+            englishToggle.ShowChosen(value == "en");
         }
     } = "";
 
@@ -58,6 +59,7 @@ public abstract partial class TreeDialog : StaffDialog
         };
         arabicToggle.OnClick += () => Language = "ar";
         francaisToggle.OnClick += () => Language = "fr";
+        englishToggle.OnClick += () => Language = "en";
         chapterTypeDropDown.Initialize();
         ResetPanel();
     }
