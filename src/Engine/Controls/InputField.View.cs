@@ -6,7 +6,7 @@ namespace Norvel.Engine;
 /// <summary>The view of the field: mask, composition, caret, selection, and the visible part of a text that is too long.</summary>
 partial class InputField
 {
-    const float Blink = 0.53f;
+    const float Blink = 0.53f, WheelStep = 60;
 
     Text text = null!;
     InputMarks? marks;
@@ -93,6 +93,19 @@ partial class InputField
         text.Rect.AnchoredPosition = way;
     }
 
+    /// <summary>Scrolls a text that is too long. A field that shows all of its text leaves the wheel to the page around it.</summary>
+    public void OnScroll(Vector2 inSteps)
+    {
+        if (Layout.Height <= Window.Height)
+        {
+            (Input.Handler<IScrolled>(Object.Parent) as IScrolled)?.OnScroll(inSteps);
+            return;
+        }
+        var way = text.Rect.AnchoredPosition;
+        way.Y = -Within(inSteps.Y * WheelStep - way.Y, Window.Height, Origin.Y, Layout.Height);
+        text.Rect.AnchoredPosition = way;
+    }
+
     /// <summary>
     /// Returns the range to keep visible: the caret and, where text runs against the direction of its line, the word
     /// being typed. For example, a number at the end of an Arabic text lies beyond its caret.
@@ -112,8 +125,10 @@ partial class InputField
         if (inLength <= inWindow) return 0;
         if (inFrom + inNow < 0) inNow = -inFrom;
         else if (inTo + inNow > inWindow) inNow = inWindow - inTo;
-        return Math.Clamp(inNow, inWindow - inStart - inLength, -inStart);
+        return Within(inNow, inWindow, inStart, inLength);
     }
+
+    static float Within(float inNow, float inWindow, float inStart, float inLength) => Math.Clamp(inNow, inWindow - inStart - inLength, -inStart);
 }
 
 /// <summary>Draws the selection, the caret, and a line under characters that are still being composed. The colour is that of the caret.</summary>

@@ -6,7 +6,7 @@ namespace Norvel.Engine;
 public enum InputContent { Standard, Masked, WholeNumber }
 
 /// <summary>A field for typed text. All positions are indexes into the text in its logical order.</summary>
-public partial class InputField : Control, IDragged, IPreferredSize
+public partial class InputField : Control, IDragged, IScrolled, IPreferredSize
 {
     const char Mask = '●';
     const double DoublePress = 0.4;

@@ -207,6 +207,30 @@ public class InputFieldTests
     }
 
     [Fact]
+    public void TheWheelMovesALongTextButThePageAroundAShortOne()
+    {
+        using var host = new GameHost();
+        var page = host.Build(null, static b => b.Scroll("page").At(Anchor.Center).Size(500, 500));
+        page.Content.Height = 1500;
+        var field = host.Build(page.Content.Object, static b => b.Input("field", "Text", new TextStyle(40) { Anchor = TextAnchor.UpperLeft }).At(Anchor.Top).Size(400, 450));
+        field.Text.Wrap = true;
+        (float text, float page) Turn(int inSteps)
+        {
+            var window = host.Display.PixelSize;
+            host.Post(new InputEvent(InputKind.Wheel) { X = window.Width / 2, Y = window.Height / 2, WheelY = inSteps });
+            host.Frames();
+            return (field.Text.Rect.AnchoredPosition.Y, page.Content.AnchoredPosition.Y);
+        }
+        var top = page.Content.AnchoredPosition.Y;
+        field.Value = string.Join('\n', Enumerable.Range(1, 40));
+        field.Caret = 0;
+        Assert.Equal((120, top), Turn(-2));
+        Assert.Equal((0, top), Turn(3));
+        field.Value = "1";
+        Assert.Equal((0, top + 120), Turn(-1));
+    }
+
+    [Fact]
     public void ALongTextScrollsWithTheCaretAndAFieldCanRefuseTheKeys()
     {
         using var host = new GameHost();
