@@ -41,7 +41,7 @@ public sealed class UnlockedRewardItem : SceneBehaviour
             frame = frame, rewardButton = button,
             icon = inside.Box("Plate", plate, 30).At(Anchor.Top, 0, -20).Size(312, 190).Untouchable().Inside().Image("Picture").Size(132, 132).Untouchable(),
             rewardIcon = inside.Image("Kind").Size(58, 58).At(reading, Anchor.Top, -46, -232).Untouchable(),
-            rewardAmount = inside.Text("Amount", "", 48, 800, Look.Ink, reading.Start).Size(130, 70).At(reading, Anchor.Top, 62, -226),
+            rewardAmount = inside.Text("Amount", "", 48, 800, Look.Ink).Size(130, 70).At(reading, Anchor.Top, 62, -226),
             busy = button.Inside().BusyLamps(LampLook.Waiting, 12).At(Anchor.Center).Hidden()
         });
     }
@@ -54,6 +54,8 @@ public sealed class UnlockedRewardItem : SceneBehaviour
         icon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inData.iconId);
         if (Application.Parameters.player.RewardsMap.TryGetValue(inData.RewardType, out var kind)) rewardIcon.Picture = kind;
         rewardAmount.Value = Counter.Format(inData.rewardValue);
+        // The card may have been built for another language.
+        rewardAmount.Anchor = Reading.Program.Start;
         // Picture and number are centred together.
         var half = (58 + 20 + rewardAmount.PreferredWidth) / 2;
         rewardIcon.At(Reading.Program, Anchor.Top, 29 - half, -232);
