@@ -15,10 +15,15 @@ public class TreasureTests
     /// <param name="inInARow">Right answers that the pupil has already given in a row. Treasures are won at 5, 10 and 25.</param>
     static void Win(PlaySession inPlay, int inInARow, int inChapter = 321)
     {
-        var game = inPlay.Game;
         inPlay.Open(inChapter);
+        WinIn("Exercise1", inPlay, inInARow);
+    }
+
+    static void WinIn(string inExercise, PlaySession inPlay, int inInARow)
+    {
+        var game = inPlay.Game;
         inPlay.Models.achievements!.bestQuestionCombo = inInARow;
-        game.Tap("Exercise1");
+        game.Tap(inExercise);
         while (game.Find("Treasures") == null)
         {
             if (game.Find("Continue") == null) inPlay.Answer(true);
@@ -222,6 +227,23 @@ public class TreasureTests
         game.Server.EndFaults();
         Assert.Equal(donuts + 5, game.Booked().donuts);
         Assert.Empty(Application.GetPanel<UnlockedRewardsPanel>()!.unlockedRewardsViewer.RewardItems);
+    }
+
+    [Fact]
+    public void TheNextTreasureIsShownInTheNewLanguage()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        Win(play, 5);
+        game.Tap("Go on");
+        game.Tap("List");
+        game.Tap("Settings");
+        game.Tap("ar");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(UiTexts.In("ar", "SettingsTitle")) && game.Find("Music") != null, "the new language");
+        game.Tap("Close");
+        WinIn("Exercise2", play, 10);
+        Assert.True(game.Sees(UiTexts.In("ar", "FeedbackContinue")));
     }
 
     [Fact]
