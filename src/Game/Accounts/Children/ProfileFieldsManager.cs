@@ -95,7 +95,9 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
     public UserModel GetData()
     {
         var data = child.Copy();
-        (data.fullName, data.Gender, data.school, data.birthDate, data.levelId) = (GetFullName(), GetGender(), GetSchool(), GetBirthday(), GetLevel());
+        (data.fullName, data.Gender, data.school, data.levelId) = (GetFullName(), GetGender(), GetSchool(), GetLevel());
+        // A date that the form can't read and shows as unknown stays stored.
+        if (birthdayHolder.IsChanged) data.birthDate = GetBirthday();
         return data;
     }
 
