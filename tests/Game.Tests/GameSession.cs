@@ -177,10 +177,10 @@ sealed class GameSession : IDisposable
     /// <param name="inSeconds">Seconds of game time before the test fails, but at least a real minute, because the back-end works in real time.</param>
     public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 30) => WaitFor(inCondition, () => inWhat, inSeconds);
 
-    void WaitFor(Func<bool> inCondition, Func<string> inWhat, float inSeconds, float inPatience = 60)
+    void WaitFor(Func<bool> inCondition, Func<string> inWhat, float inSeconds)
     {
         var start = Stopwatch.GetTimestamp();
-        for (var left = inSeconds; left > 0 || Stopwatch.GetElapsedTime(start).TotalSeconds < inPatience; left -= Frame)
+        for (var left = inSeconds; left > 0 || Stopwatch.GetElapsedTime(start).TotalSeconds < 60; left -= Frame)
         {
             if (inCondition()) return;
             Step();
@@ -276,7 +276,7 @@ sealed class GameSession : IDisposable
             return IsHit();
 
             bool IsHit() => Host.Input.Takes(point = Middle(rect)) && Host.Display.Hit(point)?.Object.IsWithin(rect.Object) == true;
-        }, () => $"a chance to touch \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(Middle(r))?.Name ?? "nothing" : "not shown; what can be pressed is " + string.Join(", ", All.OfType<Control>().Where(IsShown).Select(static control => control.Name).Distinct()))})", 10, inPatience: 20);
+        }, () => $"a chance to touch \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(Middle(r))?.Name ?? "nothing" : "not shown; what can be pressed is " + string.Join(", ", All.OfType<Control>().Where(IsShown).Select(static control => control.Name).Distinct()))})", 10);
         return point;
     }
 

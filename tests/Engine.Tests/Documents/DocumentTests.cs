@@ -56,7 +56,7 @@ public class DocumentTests
             Host.Frames();
             while (!inCondition())
             {
-                Assert.True(posted.Wait(20_000), "nothing arrives any more");
+                Assert.True(posted.Wait(MainThread.Patience), "nothing arrives any more");
                 Host.Frames();
             }
             Host.Main.OnPosted -= Tell;

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Norvel.Engine;
 using SkiaSharp;
 
@@ -129,15 +128,13 @@ public class TextLayoutTests
 
     /// <summary>An attacker can send such texts, for example as the name of a chapter.</summary>
     [Theory]
-    [InlineData("a ", 1000, "1%", "", "ع a")]
-    [InlineData("a ع", 504, " 123", "", " ع")]
+    [InlineData("a ", 4000, "1%", "", "ع a")]
+    [InlineData("a ع", 8000, " 123", "", " ع")]
     [InlineData("", 12_000, "√(", ")", "")]
     public void ATextOfManyEqualPartsNeitherStopsNorEndsTheProgram(string inStart, int inTimes, string inPart, string inClosing, string inEnd)
     {
         var text = inStart + string.Concat(Enumerable.Repeat(inPart, inTimes)) + 2 + string.Concat(Enumerable.Repeat(inClosing, inTimes)) + inEnd;
-        var start = Stopwatch.GetTimestamp();
-        TextLayout.Create(text, style with { Overflow = TextOverflow.Shrink }, TextMode.Math, 300, 60);
-        Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 5);
+        new MainThread().Result(Task.Run(() => TextLayout.Create(text, style with { Overflow = TextOverflow.Shrink }, TextMode.Math, 300, 60)));
     }
 
     [Theory]

@@ -87,8 +87,10 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void ALongFormHasTimeToArrive()
     {
-        using var server = new TestServer(_ =>
+        using var server = new TestServer(inRequest =>
         {
+            // The short form gets no response: on a busy computer, a delayed one might still arrive before the time limit is checked.
+            if (inRequest.EndsWith("\r\n\r\na", StringComparison.Ordinal)) return new Answer("");
             Task.Delay(200).Wait();
             return Answer.Ok("stored");
         });

@@ -257,7 +257,7 @@ public class CareTests
         Enter(game, inForm);
         game.Server.Fault(inPath, "lose", inMethod: "POST");
         FormOf(inForm).Object.GetAll<Button>().First(static button => button.Name == "Save").Click();
-        SpinWait.SpinUntil(() => game.Server.HasFaulted);
+        Assert.True(SpinWait.SpinUntil(() => game.Server.HasFaulted, TimeSpan.FromMinutes(1)));
         game.Server.Stop();
         game.WaitFor(() => game.Find("Refused") != null, "a word on the form");
         Assert.True(game.Sees("Lumora has not confirmed this. Please try again."));

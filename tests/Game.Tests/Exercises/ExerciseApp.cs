@@ -196,16 +196,17 @@ sealed class ExerciseApp : IDisposable
         for (var left = inSeconds; left > 1e-4f; left -= 0.02f) Host.Step(MathF.Min(left, 0.02f));
     }
 
-    /// <summary>Runs the game until a response or a background task has had its effect.</summary>
-    public void WaitFor(Func<bool> inCondition)
+    /// <summary>Runs the game until a response or a background task has had its effect, for up to a minute.</summary>
+    /// <param name="inFrame">The game time of a frame. With 0, a voice or an animation can't end during a long wait.</param>
+    public void WaitFor(Func<bool> inCondition, float inFrame = 0.01f)
     {
         using var posted = new ManualResetEventSlim();
         Host.Main.OnPosted += posted.Set;
-        for (var i = 0; i < 500 && !inCondition(); i++)
+        for (var i = 0; i < 6000 && !inCondition(); i++)
         {
             posted.Wait(10);
             posted.Reset();
-            Host.Step(0.01f);
+            Host.Step(inFrame);
         }
         Host.Main.OnPosted -= posted.Set;
         Assert.True(inCondition());

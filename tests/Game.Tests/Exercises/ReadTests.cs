@@ -241,7 +241,7 @@ public class ReadTests
         app.Tap("Read");
         app.Picture("story-text");
         app.Tap("Play");
-        app.WaitFor(() => story.subtitles.HasText);
+        app.WaitFor(() => story.subtitles.HasText, 0);
         story.player.slider.Value = 0;
         app.Pass(2);
         Expect(2, true, "a small cat lived near the river.");
@@ -255,7 +255,7 @@ public class ReadTests
         Expect(5, true, "Every morning it sat on a stone.");
         // Opening the document doesn't interrupt the voice, and the subtitles go on meanwhile.
         app.Tap("Pdf");
-        app.WaitFor(() => story.pdfViewer.State == DocumentState.Open);
+        app.WaitFor(() => story.pdfViewer.State == DocumentState.Open, 0);
         story.player.slider.Value = 6;
         app.Pass(2);
         app.Picture("story-document");
