@@ -93,18 +93,19 @@ public class ExerciseLooks
         foreach (var option in template.Object.GetAll<SelectableBlock>().Take(2).ToList()) app.Tap(option);
         app.Pass(0.5f);
         app.Picture(name + "chosen");
-        Judge(app, template, name, inIsChosen: true);
+        Judge(app, template, name);
     }
 
-    /// <param name="inIsChosen">True when the pupil's choice stays beside the right answer.</param>
-    static void Judge(ExerciseApp inApp, TemplateBase inTemplate, string inName, bool inIsChosen = false)
+    static void Judge(ExerciseApp inApp, TemplateBase inTemplate, string inName)
     {
         inTemplate.HighlightAnswers(true);
         inApp.Picture(inName + "judged");
         inTemplate.ShowCorrectAnswer();
         inApp.Pass(0.5f);
         inApp.Picture(inName + "correction");
-        Assert.True(inIsChosen || inTemplate.GetResult());
+        // Options of the right answer are only marked. A pupil who chooses exactly these must be right.
+        foreach (var option in inTemplate.Object.GetAll<SelectableBlock>().Where(static option => option.Dress.State == PieceState.Right).ToList()) option.Select();
+        Assert.True(inTemplate.GetResult());
         Assert.Empty(inApp.Problems);
     }
 
