@@ -174,6 +174,8 @@ public sealed class ChatTests : IAsyncLifetime
         await backend.Dev("POST /dev/push", """{"parentId":1001,"action":"1","redirectTo":"10","studentId":"1002","pushNotificationTitle":"Come back"}""");
         var push = JsonElement.Parse(await Hear(device));
         Assert.Equal("10", push.Text("redirectTo"));
+        // The token only signs a device in. It gives no access by itself.
+        Assert.Equal(401, (await backend.Send("GET /v3/students", push.Text("authToken")!)).Code);
         var signIn = $"POST /v3/auth/login?authType=token_based&token={push.Text("authToken")}";
         Assert.Equal(1001, (await backend.Form(signIn, "")).Data.GetProperty("parent").Int("id"));
         Assert.Equal(401, (await backend.Form(signIn, "")).Code);

@@ -36,18 +36,18 @@ public sealed class HubTests : IAsyncLifetime
     [Fact]
     public async Task WhatWasEatenIsTakenOffOnce()
     {
-        var cakes = await Count("cakes");
-        Task<Answer> Eat(string inToken, int inSum) => backend.Form("POST /v2/students/1002/tumbo", inToken, "spending", "a", "spentDonuts", "0", "spentCakes", $"{inSum}");
+        var (donuts, cakes) = (await Count("donuts"), await Count("cakes"));
+        Task<Answer> Eat(string inToken, int inSum) => backend.Form("POST /v2/students/1002/tumbo", inToken, "spending", "a", "spentDonuts", $"{inSum}", "spentCakes", $"{inSum}");
         await Eat(token, 2);
         await backend.Form("POST /v2/students/1002/reward/11/collect", token);
-        foreach (var sum in new[] { 3, 2, 1, 3 })
+        foreach (var sum in new[] { 3, 2, 3, 1 })
             await Eat(token, sum);
         var told = (await backend.Send("GET /v3/students/1002/achievements", token)).Data;
-        Assert.Equal((cakes - 3, "a", 3), (told.Int("cakes"), told.Text("spending"), told.Int("spentCakes")));
+        Assert.Equal((donuts - 3, cakes - 3, "a", 3, 3), (told.Int("donuts"), told.Int("cakes"), told.Text("spending"), told.Int("spentDonuts"), told.Int("spentCakes")));
         var next = await backend.SignInAnother();
         Assert.Equal("", (await backend.Send("GET /v3/students/1002/achievements", next)).Data.Text("spending"));
         await Eat(next, 4);
-        Assert.Equal(cakes - 4, await Count("cakes", next));
+        Assert.Equal((donuts - 4, cakes - 4), (await Count("donuts", next), await Count("cakes", next)));
     }
 
     [Fact]

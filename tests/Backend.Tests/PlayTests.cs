@@ -370,7 +370,7 @@ public sealed class PlayTests : IAsyncLifetime
             {
                 var (device, sentAt, (stars, end, round)) = (devices[i % 2], backend.Time.GetUtcNow().ToUnixTimeSeconds(), results[i]);
                 var score = Score(601, stars, 30, inCanUpdate: false, inPayment: $"{i}")[..^1] + $$""","endedAt":{{end.ToUnixTimeSeconds()}},"round":{{round}}}""";
-                Task Gain() => backend.Earn(device, stars, inNumber: $"{i}", inPupil: pupil);
+                Task Gain() => backend.Earn(device, stars, inCoins: 10 * stars, inNumber: $"{i}", inPupil: pupil, inDonuts: 100 * stars);
                 if (i % 2 == 0) await Gain();
                 await backend.Form($"POST /v3/students/{pupil}/scores", device, "sentAt", $"{sentAt}", "scores[0]", score);
                 if (i % 2 == 1) await Gain();
@@ -378,9 +378,10 @@ public sealed class PlayTests : IAsyncLifetime
             var counts = (await backend.Send($"GET /v3/students/{pupil}/achievements", token)).Data;
             var points = (await backend.Send($"GET /v2/students/{pupil}/competitions", token)).Json.List("previousCompetitions").Sum(contest => contest.Int("score"));
             var isOpen = (await backend.Send($"GET /v3/students/{pupil}/chapters/301", token)).Data.GetProperty("exercises")[0].GetProperty("score").Flag("canUpdate");
-            had.Add($"{counts.Int("cakes")} cakes, {counts.Int("stars")} stars, {points} points, open: {isOpen}");
+            had.Add($"{counts.Int("cakes")} cakes, {counts.Int("coins")} coins, {counts.Int("donuts")} donuts, {counts.Int("stars")} stars, {points} points, open: {isOpen}");
         }
-        Assert.Equal([$"{2 + 1 + 2 + 3} cakes, 2 stars, 20 points, open: False"], had.Distinct());
+        const int Paid = 2 + 1 + 2 + 3;
+        Assert.Equal([$"{Paid} cakes, {10 * Paid} coins, {100 * Paid} donuts, 2 stars, 20 points, open: False"], had.Distinct());
 
         static IEnumerable<int[]> Orders(int[] inAll) =>
             inAll.Length == 0 ? [[]] : inAll.SelectMany(first => Orders([.. inAll.Where(other => other != first)]).Select(rest => (int[])[first, .. rest]));
@@ -586,18 +587,25 @@ public sealed class PlayTests : IAsyncLifetime
         {
             var counts = (await backend.Send($"GET {Pupil}/achievements", token)).Data;
             var open = (await backend.Send("GET /v2/icons/avatars/1002", token)).Json.List("icons").Count(avatar => avatar.Flag("isUnlocked"));
-            return [(await Contests()).GetProperty("currentCompetitionData").Int("score"), counts.Int("mostQuestions"), counts.Int("tumboLevel"), counts.Int("finishedChapters"), open];
+            return [(await Contests()).GetProperty("currentCompetitionData").Int("score"), counts.Int("mostQuestions"), counts.Int("tumboLevel"), counts.Int("finishedChapters"), open,
+                counts.Int("bestExerciseCombo"), counts.Int("bestQuestionCombo"), counts.Int("longestSessionTime")];
         }
+        Task Report(string inToken, int inBest) =>
+            backend.Form("POST /v2/students/1002/achievements", inToken, "exercisesCombo", $"{inBest}", "questionsCombo", $"{inBest}", "longestSessionTime", $"{inBest}");
         Task Begin() => backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
         await Send(Score(601, 3, 10, false), Score(602, 3, 10, false));
+        await Report(token, 9000);
         var (before, reached) = (await Before(), await Reached());
         Assert.Contains("Spring", before);
         Assert.True(reached[0] >= 60, $"{reached[0]} points");
+        Assert.Equal([9000, 9000, 9000], reached[^3..]);
         async Task Check()
         {
             Assert.Equal(before, await Before());
             Assert.Equal(reached, await Reached());
         }
+        await Report(await backend.SignInAnother(), 1);
+        await Check();
         for (var i = 0; i < 3; i++)
         {
             await Begin();

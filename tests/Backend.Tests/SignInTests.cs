@@ -133,10 +133,7 @@ public sealed class SignInTests : IAsyncLifetime
             backend.Device = "class";
             Assert.Equal((200, 200), await Enter(phone));
         }
-        backend.Device = "";
-        for (var i = 0; i < 100; i++)
-            await Check($"{23_000_000 + i}");
-        Assert.Equal(429, await Check(TestBackend.Parent));
+        await UseUpQuestions();
 
         backend.Device = "copied";
         var answers = new List<int>();
@@ -158,9 +155,18 @@ public sealed class SignInTests : IAsyncLifetime
         backend.Device = "class";
         foreach (var phone in families.Keys)
             Assert.Equal((200, 200), await Enter(phone));
-        backend.Device = "copied";
         backend.Time.Pass(TimeSpan.FromDays(1));
+        await UseUpQuestions();
+        backend.Device = "copied";
         Assert.Equal((200, 200), await Enter("22000020"));
+
+        async Task UseUpQuestions()
+        {
+            backend.Device = "";
+            for (var i = 0; i < 100; i++)
+                await Check($"{23_000_000 + i}");
+            Assert.Equal(429, await Check(TestBackend.Parent));
+        }
 
         async Task<int> Check(string inPhone) => (await backend.Form("POST /v3/auth/check-phone", "", "phone", inPhone, "countryId", "1")).Code;
         async Task<(int, int)> Enter(string inPhone) => (await Check(inPhone), await Try(inPhone, families[inPhone]));

@@ -142,13 +142,20 @@ public sealed class StoreTests : IAsyncLifetime
         string Fault(Func<string> inCommand) => Assert.ThrowsAny<IOException>(inCommand).Message;
         Assert.Contains("nobody has asked", Assert.Throws<InvalidDataException>(() => Families.TellCode(backend.DataFolder, "20000099", backend.Time)).Message);
         await backend.Form("POST /v3/auth/check-phone", "", "phone", "20000099", "countryId", "1");
-        string Tell() => Families.TellCode(backend.DataFolder, "+216 20 000 099", backend.Time).Split("is ")[1][..4];
+        string Tell(string inPhone = "+216 20 000 099") => Families.TellCode(backend.DataFolder, inPhone, backend.Time).Split("is ")[1][..4];
         Tell();
         // After an attack, the same code can be told again.
         await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
             database.Execute("UPDATE codes SET wrong = 500");
         var code = Tell();
         Assert.Equal(200, (await backend.Form("POST /v3/auth/register", "", "phone", "20000099", "password", code, "countryId", "1", "levelId", "5")).Code);
+
+        // This parent has two codes: one to confirm the phone, and a later one for a new password.
+        await backend.SignIn(TestBackend.Unverified);
+        backend.Time.Pass(TimeSpan.FromMinutes(1));
+        await backend.Form("POST /v3/auth/password-reset/create", "", "phone", TestBackend.Unverified);
+        code = Tell(TestBackend.Unverified);
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/password-reset/reset", "", "phone", TestBackend.Unverified, "token", code, "password", code)).Code);
 
         Assert.Equal("Removed: +21620000001, Salma Haddad, Adam Haddad, Lina Haddad.", Families.Remove(backend.DataFolder, "0021620000001"));
         Assert.False(backend.Holds("Salma Haddad") || backend.Holds("Adam Haddad"));

@@ -116,9 +116,9 @@ public sealed class TestBackend : IAsyncLifetime
 
     /// <summary>Reports what was earned on a device.</summary>
     /// <param name="inNumber">The number of the gain; by default a new one.</param>
-    public Task<Answer> Earn(string inToken, int inCakes = 0, int inCoins = 0, int inSeconds = 0, string inNumber = "", int inPupil = 1002) =>
+    public Task<Answer> Earn(string inToken, int inCakes = 0, int inCoins = 0, int inSeconds = 0, string inNumber = "", int inPupil = 1002, int inDonuts = 0) =>
         Form($"POST /v2/students/{inPupil}/achievements", inToken, "gains[0]",
-            $$"""{"number":"{{(inNumber != "" ? inNumber : Guid.NewGuid().ToString())}}","cakes":{{inCakes}},"coins":{{inCoins}},"addedTime":{{inSeconds}}}""");
+            $$"""{"number":"{{(inNumber != "" ? inNumber : Guid.NewGuid().ToString())}}","donuts":{{inDonuts}},"cakes":{{inCakes}},"coins":{{inCoins}},"addedTime":{{inSeconds}}}""");
 
     /// <summary>Returns a token of this parent. The parent is signed in only at the first call.</summary>
     public async Task<string> SignIn(string inPhone = Parent, string inPassword = Password)

@@ -61,7 +61,8 @@ public class SortTests
             {
                 foreach (var (i, text) in inWanted.Split(' ').Index())
                 {
-                    var block = template.Object.GetAll<PhraseBlock>().Where(b => b.valueTxt.Content == text && b.Object.SiblingIndex >= i).MinBy(static b => b.Object.SiblingIndex)!;
+                    // Equal phrases change places, so that the right answer has them the other way round.
+                    var block = template.Object.GetAll<PhraseBlock>().Where(b => b.valueTxt.Content == text && b.Object.SiblingIndex >= i).MaxBy(static b => b.Index)!;
                     if (inByKeyboard) while (block.Object.SiblingIndex > i) Press(app, block.Item, Key.Up);
                     else if (block.Object.SiblingIndex > i) app.Drag(block, ExerciseApp.Middle(At(i)) + new Vector2(300, 8), 20);
                 }

@@ -64,6 +64,10 @@ public class QuestionTests
         game.Tap("TryAgain");
         play.Answer(true);
         game.Tap("Continue");
+        // The answer is offered after two mistakes in the same question.
+        play.Answer(false);
+        game.WaitFor(() => game.Find("TryAgain") != null, "the offer to try again");
+        Assert.Null(game.Find("ShowAnswer"));
     }
 
     [Fact]
