@@ -125,7 +125,8 @@ sealed class Form
     {
         var value = inRead(Text(inKey));
         object[] stored = inNow is string text ? [text, Prints.Short(text)] : [inNow];
-        if (pairs.TryGetValue($"seen[{inKey}]", out var seen) && !List($"seen[{inKey}]").Prepend(seen).Select(inRead).Prepend(value).Any(known => stored.Any(one => AreSame(one, known))))
+        if (pairs.TryGetValue($"seen[{inKey}]", out var seen)
+            && !List($"seen[{inKey}]").Prepend(seen).Select(inRead).Prepend(value).Any(known => stored.Any(one => AreSame(one, known))))
             throw Refused.Taken();
         return value;
     }
