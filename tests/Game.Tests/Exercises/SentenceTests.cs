@@ -250,6 +250,7 @@ public class SentenceTests
     [InlineData(131, "text|1;TxtImgTxtImg|cat;TxtImgTxtImg|dog;TxtImgTxtImg|cow;TxtImgTxtImg|cow", "cat=dog dog=cat cow=cow cow=cow|cat=cat cow=cow dog=dog cow=cow", 4, 4)]
     [InlineData(15, "fieldMaker|a##cat#and#a#dog#;WrongfieldMaker|fish#cat#;imageStaticText|", "a dog and a cat|a cat and a dog", 3, 2)]
     [InlineData(49, "fieldMaker|Where#is#it#;fieldMaker|are", "are Where is it|Where is it", 3, 1)]
+    [InlineData(49, "fieldMaker|Where#is#it#;fieldMaker|are", "Where are it|Where is it", 2, 1)]
     [InlineData(59, "fieldMaker|the@bi&rds@fly&", "0 1|0 2", 1, 1)]
     [InlineData(59, "fieldMaker|the@bi&rds@fly@_far@away@", "0 1|0 2 4", 1, 1)]
     [InlineData(148, "fieldMaker|I&went@to&_and&bought@bread.&;WrongfieldMaker|slept&went&", "slept bought|went bought", 1, 1)]

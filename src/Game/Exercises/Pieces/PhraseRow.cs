@@ -44,12 +44,14 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
     }
 
     /// <summary>
-    /// Whether the word stands at its right position. Words that don't belong in the sentence are not counted, so they don't make later words wrong.
+    /// Whether the word stands at its right position. A word that doesn't belong in the sentence may take the place of a right one, or be an additional
+    /// one. In both cases, later words aren't wrong.
     /// </summary>
     public bool IsCorrect(WordBlock inWord)
     {
-        var place = words.FindAll(static word => word.Index != DraggableParagraphBlock.Decoy).IndexOf(inWord);
-        return place >= 0 && place < Sentence.Count && Sentence[place].Content == inWord.Content;
+        return IsInPlace(words) || IsInPlace(words.FindAll(static word => word.Index != DraggableParagraphBlock.Decoy));
+
+        bool IsInPlace(List<WordBlock> inWords) => Sentence.ElementAtOrDefault(inWords.IndexOf(inWord))?.Content == inWord.Content;
     }
 
     public void Attach(CarriedBlock inPiece)
