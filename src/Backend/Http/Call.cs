@@ -28,8 +28,8 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     public Action? Afterwards { get; set; }
 
     /// <summary>
-    /// After the commit, logs the ids of deleted users, with which an administrator can delete them again once an older backup was restored. Then the
-    /// remains of their data are wiped. docs/run-for-others.md contains the command that reads this line.
+    /// After the commit, logs the ids of deleted users and wipes the remains of their data. After restoring an older backup, an administrator deletes
+    /// these users again, with a command in docs/run-for-others.md that reads the logged line.
     /// </summary>
     public void WipeAfterDeleting(params IEnumerable<int> inUsers) => Afterwards = () =>
     {

@@ -124,7 +124,10 @@ static class Contests
         return ranking;
     }
 
-    /// <summary>Fills in the participants' names and levels, and their prizes. Other families see only first names, and of four children: more could be a sentence.</summary>
+    /// <summary>
+    /// Fills in the participants' names and levels, and their prizes. Other families see only the first names of a family's first four children, because
+    /// more names could form a sentence.
+    /// </summary>
     static void Describe(Db inDb, Competition inCompetition, List<Result> inResults, int inParent)
     {
         var pupils = inDb.Query<Result>("""

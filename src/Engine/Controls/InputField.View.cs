@@ -93,17 +93,13 @@ partial class InputField
         text.Rect.AnchoredPosition = way;
     }
 
-    /// <summary>Scrolls a text that is too long. A field that shows all of its text leaves the wheel to the page around it.</summary>
+    /// <summary>Scrolls a text that is too long. When the text can't move any further, the page around the field scrolls.</summary>
     public void OnScroll(Vector2 inSteps)
     {
-        if (Layout.Height <= Window.Height)
-        {
-            (Input.Handler<IScrolled>(Object.Parent) as IScrolled)?.OnScroll(inSteps);
-            return;
-        }
         var way = text.Rect.AnchoredPosition;
-        way.Y = -Within(inSteps.Y * WheelStep - way.Y, Window.Height, Origin.Y, Layout.Height);
-        text.Rect.AnchoredPosition = way;
+        var top = Layout.Height > Window.Height ? -Within(inSteps.Y * WheelStep - way.Y, Window.Height, Origin.Y, Layout.Height) : way.Y;
+        if (top == way.Y) (Input.Handler<IScrolled>(Object.Parent) as IScrolled)?.OnScroll(inSteps);
+        else text.Rect.AnchoredPosition = way with { Y = top };
     }
 
     /// <summary>

@@ -83,9 +83,10 @@ partial class PlayableExerciseSystem
 
     List<ScoreModel> Pending => PendingScores.Read(playerModels!.PupilId);
 
-    /// <summary>Deletes the unsent results of an exam that the pupil takes again. Those of other chapters stay.</summary>
+    /// <summary>Takes back the stars of an exam that the pupil takes again, as the back-end does, and deletes its unsent results. Those of other chapters stay.</summary>
     public void ResetExamScore(ChapterModel inChapter)
     {
+        playerModels?.achievements?.stars -= inChapter.exercises.Sum(static exercise => exercise.score?.stars ?? 0);
         ForgetPlay();
         Scores.UpdateLocalScores(Pending.FindAll(score => inChapter.GetExercise(score.exerciseId) == null));
     }

@@ -226,8 +226,11 @@ public class InputFieldTests
         field.Caret = 0;
         Assert.Equal((120, top), Turn(-2));
         Assert.Equal((0, top), Turn(3));
+        var end = Turn(-100);
+        Assert.Equal(top, end.page);
+        Assert.Equal((end.text, top + 120), Turn(-1));
         field.Value = "1";
-        Assert.Equal((0, top + 120), Turn(-1));
+        Assert.Equal((0, top + 240), Turn(-1));
     }
 
     [Fact]

@@ -70,7 +70,7 @@ public class KeptTests
         game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
         var before = Known(game);
         Assert.Equal((false, ""), (before.isGlad, before.worn));
-        // A present that arrives late is a reason of its own to send everything. In this row, the rest must be sent without it.
+        // A present that arrives late is a reason of its own to send everything. In this row the present arrives, so only the other data are a reason to send.
         var isPresentLate = (inWhere, inFault) != ("with a brother or sister", "status");
         foreach (var path in paths.Where(path => isPresentLate || !path.EndsWith("/seen", StringComparison.Ordinal)))
             game.Server.Fault(path, inFault, 500, inTimes: -1, inFault == "pass" ? 600_000 : 0, "POST");

@@ -182,6 +182,7 @@ public class ExamTests
             game.Tap("ExamAgain");
             game.Tap("Yes");
             game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
+            Assert.Equal(game.Booked().stars, play.Models.achievements!.stars);
             asked = game.Server.Requests().Count;
         }
         var now = game.Booked();
