@@ -223,6 +223,7 @@ public class ProfileTests
         game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.birthDate == "2018-03-09", "the birthday");
         game.Tap("No birthday");
+        Assert.Equal("Day", ((Control)game.Host.Keyboard.Focused!).Object.Parent!.Name);
         game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.birthDate == "", "no birthday");
     }

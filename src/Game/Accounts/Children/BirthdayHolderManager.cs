@@ -70,6 +70,8 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         yearDropDown.OnSelectNewElement += _ => Choose();
         none.OnClick += () =>
         {
+            // This button disappears, so the Tab key goes on from the first list.
+            Host.Keyboard.Focus(dayDropDown.mainButton.mainButton, none.State.HasFlag(ControlState.Focused));
             chosenDay = 0;
             Fill(0, 0);
             OnChanged?.Invoke();
