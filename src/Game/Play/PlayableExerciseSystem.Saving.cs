@@ -83,12 +83,16 @@ partial class PlayableExerciseSystem
 
     List<ScoreModel> Pending => PendingScores.Read(playerModels!.PupilId);
 
-    /// <summary>Takes back the stars of an exam that the pupil takes again, as the back-end does, and deletes its unsent results. Those of other chapters stay.</summary>
+    /// <summary>
+    /// Deletes the unsent results of an exam that the pupil takes again; those of other chapters stay. Also takes back the exam's stars, as the back-end
+    /// does, and loads the other counters. Otherwise the exam would count twice, and trophies would come too early.
+    /// </summary>
     public void ResetExamScore(ChapterModel inChapter)
     {
         playerModels?.achievements?.stars -= inChapter.exercises.Sum(static exercise => exercise.score?.stars ?? 0);
         ForgetPlay();
         Scores.UpdateLocalScores(Pending.FindAll(score => inChapter.GetExercise(score.exerciseId) == null));
+        Need<UserProgressTracker>().UpdateAchievements();
     }
 
     void ForgetPlay()

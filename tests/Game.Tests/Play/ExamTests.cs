@@ -182,7 +182,9 @@ public class ExamTests
             game.Tap("ExamAgain");
             game.Tap("Yes");
             game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
-            Assert.Equal(game.Booked().stars, play.Models.achievements!.stars);
+            var stored = game.Booked();
+            Assert.Equal(stored.stars, play.Models.achievements!.stars);
+            game.WaitFor(() => play.Models.achievements!.totalQuestions == stored.totalQuestions, "the counts without the old exam");
             asked = game.Server.Requests().Count;
         }
         var now = game.Booked();

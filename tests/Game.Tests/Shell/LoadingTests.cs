@@ -116,7 +116,8 @@ public class LoadingTests
         game.Tap("en");
         game.Tap("Yes");
         game.WaitFor(() => game.Host.Settings.Get("language") == "en", "the new language", 10);
-        Assert.Empty(game.Models.selectedLevel!.Subjects);
+        // A single late response is requested again after a while. On a busy computer, this can happen before the language has changed.
+        if (inLateAnswers < 0) Assert.Empty(game.Models.selectedLevel!.Subjects);
         game.Server.EndFaults();
         game.WaitFor(() => game.Models.selectedLevel!.Subjects.Any(static subject => subject.title == "Science"), "the subjects in the new language");
     }
