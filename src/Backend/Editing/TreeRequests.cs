@@ -160,7 +160,7 @@ static class TreeRequests
         return Chapters.Find(inCall.Db, inChapter.id)!;
     }
 
-    /// <summary>The chapter types, those with chapters in this subject first. They are numbered anew, because the authoring tool sorts them by "index".</summary>
+    /// <summary>Returns the chapter types, first those with chapters in this subject. Each gets a new "index", by which the authoring tool sorts them.</summary>
     static List<ChapterType> TypesOfSubject(Call inCall)
     {
         List<ChapterType> types = [.. Subjects.Groups(inCall, inCall.Id("l"), inCall.Id("id")).OrderBy(static type => type.chapters.Count == 0)];
