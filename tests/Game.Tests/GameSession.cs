@@ -174,8 +174,11 @@ sealed class GameSession : IDisposable
         for (var left = inSeconds; left > 0; left -= Frame) Step(TimeSpan.Zero);
     }
 
-    /// <param name="inSeconds">Seconds of game time before the test fails, but at least a real minute, because the back-end works in real time.</param>
-    public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 30) => WaitFor(inCondition, () => inWhat, inSeconds);
+    /// <param name="inSeconds">
+    /// Seconds of game time before the test fails, but at least a real minute, because the back-end works in real time. On a busy computer, a real minute
+    /// can be shorter than the minute for which the program puts a message aside.
+    /// </param>
+    public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 120) => WaitFor(inCondition, () => inWhat, inSeconds);
 
     void WaitFor(Func<bool> inCondition, Func<string> inWhat, float inSeconds)
     {
@@ -189,8 +192,8 @@ sealed class GameSession : IDisposable
         throw new InvalidOperationException($"Waited {inSeconds} s for {inWhat()} in {Scene}. The log ends:\n{string.Join('\n', Lines.TakeLast(25))}");
     }
 
-    public void WaitForScene(PlayerSceneName inScene, float inSeconds = 30) => WaitForScene(inScene.ToString(), inSeconds);
-    public void WaitForScene(string inScene, float inSeconds = 30)
+    public void WaitForScene(PlayerSceneName inScene, float inSeconds = 120) => WaitForScene(inScene.ToString(), inSeconds);
+    public void WaitForScene(string inScene, float inSeconds = 120)
     {
         WaitFor(() => Scene == inScene || inScene.EndsWith("Loading", StringComparison.Ordinal) && passed.Contains(inScene), "the scene " + inScene, inSeconds);
         passed.Clear();
