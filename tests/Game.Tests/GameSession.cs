@@ -175,8 +175,8 @@ sealed class GameSession : IDisposable
     }
 
     /// <param name="inSeconds">
-    /// Seconds of game time before the test fails, but at least a real minute, because the back-end works in real time. On a busy computer, a real minute
-    /// can be shorter than the minute for which the program puts a message aside.
+    /// Seconds of game time before the test fails, but at least a real minute, because the back-end works in real time. The program waits for up to a
+    /// minute of game time before it repeats a message, which takes longer than a real minute on a busy computer.
     /// </param>
     public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 120) => WaitFor(inCondition, () => inWhat, inSeconds);
 

@@ -70,10 +70,10 @@ public sealed class Web : IDisposable
     }
 
     /// <summary>
-    /// Sends a GET request without headers and stores the response, as text or in a file. The
+    /// Sends a GET request without headers and stores the response, in memory or in a file. The
     /// state of the download can be read in every frame; the callback is called at its end.
     /// </summary>
-    /// <param name="inFile">The file is written under a temporary name and renamed when it is complete; null stores the response as text.</param>
+    /// <param name="inFile">The file is written under a temporary name and renamed when it is complete; null keeps the response in memory.</param>
     public WebDownload Download(string inAddress, string? inFile = null, Action<WebDownload>? inDone = null) =>
         Start(new WebDownload(inFile, closing.Token), inAddress, Checked, inDone);
 
