@@ -175,19 +175,21 @@ sealed class GameSession : IDisposable
     }
 
     /// <param name="inSeconds">
-    /// Seconds of game time before the test fails, but at least a real minute, because the back-end works in real time. The program waits for up to a
-    /// minute of game time before it repeats a message, which takes longer than a real minute on a busy computer.
+    /// Seconds of game time before the test fails, but at least ten real ones, and a real minute while a request is open, because the back-end works in
+    /// real time. The program waits for up to a minute of game time before it repeats a message, which takes longer than a real minute on a busy computer.
     /// </param>
     public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 120) => WaitFor(inCondition, () => inWhat, inSeconds);
 
     void WaitFor(Func<bool> inCondition, Func<string> inWhat, float inSeconds)
     {
         var start = Stopwatch.GetTimestamp();
-        for (var left = inSeconds; left > 0 || Stopwatch.GetElapsedTime(start).TotalSeconds < 60; left -= Frame)
+        for (var left = inSeconds; left > 0 || Stopwatch.GetElapsedTime(start).TotalSeconds < (Host.Web.UnderWay > 0 ? 60 : 10); left -= Frame)
         {
             if (inCondition()) return;
             Step();
         }
+        // The response may have arrived in the last frame.
+        if (inCondition()) return;
         Picture("failed");
         throw new InvalidOperationException($"Waited {inSeconds} s for {inWhat()} in {Scene}. The log ends:\n{string.Join('\n', Lines.TakeLast(25))}");
     }

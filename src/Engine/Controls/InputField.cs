@@ -324,7 +324,10 @@ public partial class InputField : Control, IDragged, IScrolled, IPreferredSize
             Type(open);
         }
         mark = caret;
+        // The user may have scrolled a paragraph away from its caret, and goes on reading there.
+        var place = text.Rect.AnchoredPosition;
         Show();
+        if (MultiLine) text.Rect.AnchoredPosition = place;
         OnFinished?.Invoke(value);
     }
 }

@@ -1,7 +1,7 @@
 namespace Norvel.Engine;
 
 /// <summary>Writes files that only their owner may read. Each is written under another name first, so it is always complete.</summary>
-static class PrivateFile
+public static class PrivateFile
 {
     public const string NewSuffix = ".new";
 

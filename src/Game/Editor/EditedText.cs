@@ -114,14 +114,15 @@ public sealed class EditedText : Component, IReadsWithChapter
         if (IsParagraph) Field.Text.Anchor = reading.Of(TextAnchor.UpperLeft);
         // Without the focus, the beginning of the text is shown.
         if (!Field.HasFocus) Field.Caret = 0;
-        var (wanted, most) = (MathF.Round(Field.Text.PreferredHeight / Line), IsParagraph ? ParagraphLines : Lines);
+        var lines = Field.Text.PreferredHeight / Line;
+        // Further lines of a paragraph are lower than Line, so rounding would cut the last one.
+        var (wanted, most) = IsParagraph ? (MathF.Ceiling(lines), ParagraphLines) : (MathF.Round(lines), Lines);
         if (isFull != wanted > most)
         {
             isFull = !isFull;
             PlaceVoice();
         }
-        var lines = Math.Clamp(wanted, IsParagraph ? Lines : 1, most);
-        var height = StaffLook.Control + (lines - 1) * Line;
+        var height = StaffLook.Control + (Math.Clamp(wanted, IsParagraph ? Lines : 1, most) - 1) * Line;
         if (MathF.Abs(height - Rect.Height) < 1) return;
         this.Height(height);
         Field.ShowAgain();

@@ -84,12 +84,18 @@ partial class PlayableExerciseSystem
     List<ScoreModel> Pending => PendingScores.Read(playerModels!.PupilId);
 
     /// <summary>
-    /// Deletes the unsent results of an exam that the pupil takes again; those of other chapters stay. Also takes back the exam's stars, as the back-end
-    /// does, and loads the other counters. Otherwise the exam would count twice, and trophies would come too early.
+    /// Deletes the unsent results of an exam that the pupil takes again; those of other chapters stay. Also takes back what the exam has added to the
+    /// counters, as the back-end does, and loads the others. Otherwise the exam would count twice, and trophies would come too early.
     /// </summary>
     public void ResetExamScore(ChapterModel inChapter)
     {
-        playerModels?.achievements?.stars -= inChapter.exercises.Sum(static exercise => exercise.score?.stars ?? 0);
+        if (playerModels?.achievements is { } achievements)
+        {
+            var done = inChapter.exercises.FindAll(static exercise => exercise.IsDone);
+            achievements.stars -= inChapter.exercises.Sum(static exercise => exercise.score?.stars ?? 0);
+            achievements.totalExercises -= done.Count;
+            achievements.totalQuestions -= done.Sum(static exercise => exercise.questions.Count);
+        }
         ForgetPlay();
         Scores.UpdateLocalScores(Pending.FindAll(score => inChapter.GetExercise(score.exerciseId) == null));
         Need<UserProgressTracker>().UpdateAchievements();

@@ -85,9 +85,7 @@ public sealed class CatalogLoaderSystem : AppSystem
         try
         {
             Directory.CreateDirectory(Folder);
-            // Another user of the computer may have put a named pipe in place of the file. Writing to it would never end.
-            File.Delete(CatalogPath);
-            File.WriteAllBytes(CatalogPath, inCatalogue);
+            PrivateFile.Write(CatalogPath, inCatalogue);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Host.Log.Error("Failed to store the catalogue: " + error.Message); }
     }

@@ -233,6 +233,22 @@ public class InputFieldTests
         Assert.Equal((0, top + 240), Turn(-1));
     }
 
+    /// <summary>The user types the last line, scrolls back to read the first one, and goes to another field.</summary>
+    [Fact]
+    public void AParagraphStaysWhereTheUserReadsIt()
+    {
+        using var host = new GameHost();
+        var field = Field(host);
+        field.Text.Wrap = field.MultiLine = true;
+        host.Tap(field.Rect);
+        host.Type(string.Join('\n', Enumerable.Range(1, 40)));
+        var end = field.Text.Rect.AnchoredPosition;
+        field.OnScroll(new(0, 2));
+        var place = field.Text.Rect.AnchoredPosition;
+        host.Keyboard.Focus(null);
+        Assert.Equal((place, false), (field.Text.Rect.AnchoredPosition, place == end));
+    }
+
     [Fact]
     public void ALongTextScrollsWithTheCaretAndAFieldCanRefuseTheKeys()
     {

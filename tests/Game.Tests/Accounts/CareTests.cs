@@ -679,6 +679,7 @@ public class CareTests
     {
         const string Form = "Phone number";
         using var game = AtAccount("en");
+        GameSession.NeverGiveUp();
         Open(game, Form);
         Enter(game, Form);
         game.Server.Fault("/v3/auth/parent/update-phone", "late", inMethod: "POST", inDelayMs: 60_000);

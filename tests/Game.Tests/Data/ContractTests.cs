@@ -10,6 +10,10 @@ namespace Norvel.Tests;
 /// <summary>The back-end and the game's records must agree on every key. Otherwise data are lost unnoticed.</summary>
 public sealed class ContractTests : IAsyncDisposable
 {
+    /// <summary>Fields that only the game stores. The small course has only some of the settings.</summary>
+    static readonly HashSet<string> ofDevice = ["password", "previousCompetitions", "spending", "spentDonuts", "spentCakes", "toldMood"];
+    const string Settings = "/v2/getConfig";
+
     readonly string folder = Directory.CreateTempSubdirectory("contract-").FullName;
     readonly HttpClient client = new(new SocketsHttpHandler { UseProxy = false });
     readonly List<string> lost = [];
@@ -26,7 +30,7 @@ public sealed class ContractTests : IAsyncDisposable
     }
 
     [Fact]
-    public async Task EveryKeyThatTheServerSendsHasItsField()
+    public async Task EveryKeyHasItsFieldInTheGameAndInTheBackEnd()
     {
         await Start(Repository.PathOf("tests/Backend.Tests/small-course"));
         await SignIn("/v3/auth/login", "phone", "20000001");
@@ -35,7 +39,7 @@ public sealed class ContractTests : IAsyncDisposable
         await Check<List<LevelModel>>("/v3/levels");
         await Check<List<LanguageModel>>("/v3/languages");
         await Check<List<IgnoredError>>("/v3/crash-reports/exceptions/ignored");
-        await Check<RemoteConfigModel>("/v2/getConfig");
+        await Check<RemoteConfigModel>(Settings);
 
         var pupil = (await Check<List<UserModel>>("/v3/students"))[0];
         var student = $"students/{pupil.id}";
@@ -189,7 +193,11 @@ public sealed class ContractTests : IAsyncDisposable
     void Compare(JsonNode? inSent, JsonNode? inKept, string inPlace)
     {
         if (inSent is JsonObject record)
+        {
             foreach (var (key, value) in record) Compare(value, inKept?[key], $"{inPlace} {key}");
+            if (inPlace != Settings && inKept is JsonObject kept)
+                lost.AddRange(kept.Select(static field => field.Key).Where(key => !record.ContainsKey(key) && !ofDevice.Contains(key)).Select(key => $"{inPlace} {key}: not sent"));
+        }
         else if (inSent is JsonArray list)
             for (var i = 0; i < list.Count; i++) Compare(list[i], inKept?[i], inPlace);
         else if (!JsonNode.DeepEquals(inSent, inKept)) lost.Add($"{inPlace}: {inSent} became {inKept}");

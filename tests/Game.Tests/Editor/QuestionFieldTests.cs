@@ -450,6 +450,19 @@ public class QuestionFieldTests
         }
     }
 
+    [Fact]
+    public void AParagraphShowsUpToEightWholeLines()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        Bind(game, New(game, 50));
+        var text = Shown<EditedText>().First(static text => text.IsParagraph);
+        for (var lines = 1; lines <= 8; lines++)
+        {
+            text.Show(string.Join('\n', Enumerable.Range(1, lines)), text.Object.GetUpwards<QuizFieldBase>()!.model, "textA");
+            Assert.InRange(text.Field.Text.PreferredHeight, 1, text.Field.Text.Object.Parent!.Rect.Height);
+        }
+    }
+
     /// <summary>The message about the refusal takes room from the text, which gets another line.</summary>
     [Fact]
     public void ARefusedTextDoesNotScrollBackIntoView()

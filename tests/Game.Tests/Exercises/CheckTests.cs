@@ -1,9 +1,7 @@
-extern alias Lessons;
-
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Lessons::Norvel.Content.Building;
 using Norvel.App;
+using Norvel.Content.Building;
 using Norvel.Data;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
@@ -110,7 +108,7 @@ public class CheckTests
             {
                 var (exercise, question) = (place / MostQuestions, place % MostQuestions);
                 if (!named.Contains($"exercise {exercise + 1}, question {question + 1}"))
-                    yield return (source, ExerciseApp.Read(JsonSerializer.Serialize(built[exercise].questions[question], Lessons::Norvel.Content.Json.Output)));
+                    yield return (source, ExerciseApp.Read(JsonSerializer.Serialize(built[exercise].questions[question], Content.Json.Output)));
             }
         }
         finally

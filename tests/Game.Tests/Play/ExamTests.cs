@@ -181,14 +181,17 @@ public class ExamTests
             game.Tap("Ok");
             game.Tap("ExamAgain");
             game.Tap("Yes");
-            game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
-            var stored = game.Booked();
-            Assert.Equal(stored.stars, play.Models.achievements!.stars);
-            game.WaitFor(() => play.Models.achievements!.totalQuestions == stored.totalQuestions, "the counts without the old exam");
+            game.WaitFor(() => !play.Models.selectedChapter!.exercises.Exists(static exercise => exercise.IsDone), "the new exam");
+            // The game subtracts what the old exam has added, before the back-end's counters arrive.
+            var counted = Counts(play.Models.achievements!);
+            Assert.Equal(Counts(game.Booked()), counted);
+            game.WaitFor(() => game.Find("ExamResult") == null, "the exercises");
             asked = game.Server.Requests().Count;
         }
         var now = game.Booked();
         Assert.Equal((finished + 1, true), (now.finishedChapters, now.mostQuestions > now.totalQuestions));
+
+        static (int, int, int) Counts(AchievementsModel inCounters) => (inCounters.stars, inCounters.totalExercises, inCounters.totalQuestions);
     }
 
     [Fact]

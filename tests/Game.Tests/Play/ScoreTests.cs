@@ -220,6 +220,7 @@ public class ScoreTests
     public void AnOldAnswerDoesNotOfferAnotherReward()
     {
         using var play = new PlaySession();
+        GameSession.NeverGiveUp();
         var (game, pupil) = (play.Game, play.Models.PupilId);
         play.Open(321);
         SolveAndReturn(1);
