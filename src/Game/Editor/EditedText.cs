@@ -115,7 +115,7 @@ public sealed class EditedText : Component, IReadsWithChapter
         // Without the focus, the beginning of the text is shown.
         if (!Field.HasFocus) Field.Caret = 0;
         var lines = Field.Text.PreferredHeight / Line;
-        // Further lines of a paragraph are lower than Line, so rounding would cut the last one.
+        // Line includes some space around the letters. Rounding the quotient down would cut the last line of a paragraph.
         var (wanted, most) = IsParagraph ? (MathF.Ceiling(lines), ParagraphLines) : (MathF.Round(lines), Lines);
         if (isFull != wanted > most)
         {
