@@ -90,7 +90,7 @@ public sealed class BackendServer : IAsyncDisposable
     }
 
     static InvalidDataException Damaged(BackendOptions inOptions, Exception? inFault = null) => new(
-        $"{Path.Combine(inOptions.DataFolder, "backend.db")} is damaged. Stop the server, move the folder {inOptions.DataFolder} away, and put your last backup in its place. "
+        $"{Path.Combine(inOptions.DataFolder, "backend.db")} is damaged. Restore your last backup. "
         + "The command for this is in docs/run-for-others.md, under \"During the term\".", inFault);
 
     static Site OpenFile(BackendOptions inOptions, string inContent, string inAddress)
@@ -129,7 +129,10 @@ public sealed class BackendServer : IAsyncDisposable
                 store.Do(db => CourseUpdate.Run(db, CourseFile.Read(inContent), stamp, now));
             // The database may come from an earlier version, or from a family's own back-end.
             if (inOptions.Address != null)
+            {
                 store.Do(db => FamilyKeys.Prepare(db, now));
+                Families.DeleteAgain(store);
+            }
             var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks;
             var written = AccountsFile.Find(accounts, store.HasStaffOf(changedAt), inOptions.Log);
             if (written?.staff is { } staff)

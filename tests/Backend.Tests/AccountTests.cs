@@ -174,9 +174,6 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(404, (await backend.Send($"GET {path}", token)).Code);
         Assert.Equal(200, (await backend.Form("DELETE /v2/users", token, "password", TestBackend.Password)).Json.Int("status"));
         Assert.Equal(401, (await backend.Send("GET /v3/students", token)).Code);
-        // With these lines, an administrator deletes them again after restoring a backup.
-        Assert.Equal([$"Deleted: {pupil.Int("id")}", "Deleted: 1001,1002,1003"],
-            TestContext.Current.TestOutputHelper!.Output.Split(Environment.NewLine).Where(static line => line.StartsWith("Deleted", StringComparison.Ordinal)));
     }
 
     [Theory]

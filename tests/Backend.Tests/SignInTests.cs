@@ -208,7 +208,7 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(first.Select(static key => (key!.Value.key, 0)), (await Keys()).Select(static key => key!.Value));
 
         // No device stores older data of the users of a new database.
-        await backend.Restart(inMeanwhile: () => File.Delete(Path.Combine(backend.DataFolder, "backend.db")), inAddress: Common);
+        await backend.Restart(inMeanwhile: () => Array.ForEach(Directory.GetFiles(backend.DataFolder, "backend.*"), File.Delete), inAddress: Common);
         Assert.All(await Keys(), static key => Assert.Equal(0, key!.Value.oldUsers));
 
         async Task<List<(string key, int oldUsers)?>> Keys()

@@ -165,6 +165,48 @@ public sealed class StoreTests : IAsyncLifetime
         Assert.False(Directory.Exists(PathOf("elsewhere")));
     }
 
+    /// <summary>After an older copy was restored by mistake, a new child gets the id of another family's child, who is only in the right copy.</summary>
+    [Fact]
+    public async Task ARestoreBringsBackAllButDeletedUsers()
+    {
+        Task Restart(string? inCopy = null) => backend.Restart(inAddress: new("https://lumora.school.example"), inMeanwhile: () =>
+        {
+            if (inCopy != null)
+                File.Copy(PathOf(inCopy), PathOf("backend.db"), overwrite: true);
+        });
+        void Copy(string inCopy)
+        {
+            using var database = new SqliteConnection($"Data Source={PathOf("backend.db")};Pooling=False");
+            database.Execute("VACUUM INTO @copy", new { copy = PathOf(inCopy) });
+        }
+        async Task<int> Add(string inToken)
+        {
+            backend.Time.Pass(TimeSpan.FromMinutes(1));
+            return (await backend.Form("POST /v3/students", inToken, "fullName", "Zied", "levelId", "3")).Data.Int("id");
+        }
+        async Task Delete(int inPupil, string inToken) =>
+            Assert.Equal(200, (await backend.Form($"DELETE /v3/students/{inPupil}", inToken, "password", TestBackend.Password)).Code);
+        async Task<IEnumerable<int>> Children(string inToken) => (await backend.Send("GET /v3/students", inToken)).Data.EnumerateArray().Select(static child => child.Int("id"));
+
+        await Restart();
+        var (own, other) = (await backend.SignIn(), await backend.SignIn(TestBackend.Other));
+        Copy("older");
+        var child = await Add(own);
+        Copy("right");
+        await Restart("older");
+        Assert.Equal(child, await Add(other));
+        await Delete(child, other);
+        // A power cut may leave half a line in the list.
+        await File.AppendAllTextAsync(PathOf("backend.deleted"), "1003 20");
+        await Delete(1002, own);
+        Families.Remove(backend.DataFolder, TestBackend.Unverified);
+
+        await Restart("right");
+        Assert.Equal([1003, child], await Children(own));
+        Assert.False(backend.Holds("Adam Haddad"));
+        Assert.Contains("No family", Assert.Throws<InvalidDataException>(() => Families.Remove(backend.DataFolder, TestBackend.Unverified)).Message);
+    }
+
     /// <summary>A server that created a new database beside a copy would have no results, and strangers could sign in with the sample accounts.</summary>
     [Fact]
     public async Task AServerWithoutItsFilesDoesNotBeginAnew()
@@ -246,7 +288,7 @@ public sealed class StoreTests : IAsyncLifetime
         Assert.Equal(500, (await backend.Send("GET /v3/students/1002/chapters/301", token)).Code);
         Assert.True(backend.IsDamaged);
         // A server for many families says it at the start, before results are refused.
-        Assert.Contains("is damaged. Stop the server", (await Assert.ThrowsAsync<InvalidDataException>(() => backend.Restart(inAddress: new("https://lumora.school.example")))).Message);
+        Assert.Contains("is damaged. Restore your last backup", (await Assert.ThrowsAsync<InvalidDataException>(() => backend.Restart(inAddress: new("https://lumora.school.example")))).Message);
     }
 
     /// <summary>A newer program may upgrade the database while this server runs. Devices retry a request that gets the status 503.</summary>

@@ -114,9 +114,6 @@ static class Codes
     public static void Void(Db inDb, Phone inPhone) =>
         inDb.Execute("DELETE FROM codes WHERE phone = @Full; UPDATE sms SET code = '' WHERE phone = @Full", inPhone);
 
-    public static void DeleteOf(Db inDb, Phone inPhone) =>
-        inDb.Execute("DELETE FROM codes WHERE phone = @Full; DELETE FROM sms WHERE phone = @Full", inPhone);
-
     static Row? Find(Call inCall, Phone inPhone, string inPurpose) => inCall.Db.First<Row>(
         "SELECT code, sentAt, wrong, usedAt, isTold FROM codes WHERE phone = @Full AND purpose = @inPurpose", new { inPhone.Full, inPurpose });
 

@@ -1,10 +1,13 @@
 namespace Norvel.Backend.Accounts;
 
-/// <summary>What administrators do for a family with the options --code and --remove. The back-end may be running meanwhile.</summary>
+/// <summary>Deletes parents and pupils, and carries out the options --code and --remove of administrators. The back-end may be running meanwhile.</summary>
 static class Families
 {
     // A parent says the number with or without the prefix, so it is looked for in all countries.
     const string HasNumber = "IN (SELECT fullPhone(@digits, json ->> 'countryPhonePrefix') FROM documents WHERE kind = 'countries')";
+
+    /// <summary>A user's line in the list of deleted users. After a restore, new users get ids that others had, so the id alone isn't enough.</summary>
+    const string Line = "id || ' ' || createdAt";
 
     /// <summary>Opens the code that a parent has asked for, so that it works for ten minutes from now on. Returns the sentence to print.</summary>
     public static string TellCode(string inFolder, string inNumber, TimeProvider inTime) => Change(inFolder, db =>
@@ -15,7 +18,7 @@ static class Families
             UPDATE codes SET isTold = 1, wrong = 0, sentAt = @now
             WHERE phone = @phone AND purpose = (SELECT purpose FROM codes WHERE phone = @phone AND usedAt = '' ORDER BY sentAt DESC LIMIT 1) RETURNING code
             """, new { phone, now = Clock.Text(inTime.GetUtcNow().UtcDateTime) });
-        return $"The code for {phone} is {code}. It works for ten minutes.";
+        return ($"The code for {phone} is {code}. It works for ten minutes.", []);
     });
 
     /// <summary>Deletes a family with all its data. Returns the sentence to print, with the number and the names.</summary>
@@ -25,29 +28,60 @@ static class Families
         var parent = db.First<User>("SELECT * FROM users WHERE role = 1 AND fullPhone = @phone", new { phone })!;
         // A family that has just signed up has no names yet.
         var names = db.Query<string>("SELECT fullName FROM users WHERE @id IN (id, parentId) AND fullName <> '' ORDER BY parentId, id", new { parent.id });
-        Delete(db, parent);
-        return $"Removed: {string.Concat(string.Join(", ", names.Prepend(phone)).Where(static letter => !char.IsControl(letter)))}.";
+        return ($"Removed: {string.Concat(string.Join(", ", names.Prepend(phone)).Where(static letter => !char.IsControl(letter)))}.", Delete(db, parent.id));
     });
 
-    /// <summary>Deletes a parent's account, with the children and everything about them. Returns the ids of the parent and the children.</summary>
-    public static List<int> Delete(Db inDb, User inParent)
+    /// <summary>Deletes a parent with the children, or a single pupil, with all data about them.</summary>
+    public static void Delete(Call inCall, User inUser)
     {
-        Codes.DeleteOf(inDb, Phone.Of(inParent));
-        inDb.Execute("""
-            DELETE FROM logs WHERE userId = @id OR studentId IN (SELECT id FROM users WHERE parentId = @id);
-            DELETE FROM outages WHERE userId = @id
-            """, new { inParent.id });
-        return inDb.Query<int>("DELETE FROM users WHERE @id IN (id, parentId) RETURNING id", new { inParent.id });
+        var deleted = Delete(inCall.Db, inUser.id);
+        inCall.Afterwards += () => Wipe(inCall.Site.Store, deleted);
     }
 
-    static string Change(string inFolder, Func<Db, string> inWork)
+    /// <summary>Returns a line for each deleted user, for <see cref="Wipe"/>.</summary>
+    static List<string> Delete(Db inDb, int inUser)
+    {
+        inDb.Execute("""
+            DELETE FROM codes WHERE phone = (SELECT fullPhone FROM users WHERE id = @inUser);
+            DELETE FROM sms WHERE phone = (SELECT fullPhone FROM users WHERE id = @inUser);
+            DELETE FROM logs WHERE userId = @inUser OR studentId IN (SELECT id FROM users WHERE @inUser IN (id, parentId));
+            DELETE FROM outages WHERE userId = @inUser;
+            UPDATE tokens SET currentPupil = 0 WHERE currentPupil = @inUser
+            """, new { inUser });
+        return inDb.Query<string>($"DELETE FROM users WHERE @inUser IN (id, parentId) RETURNING {Line}", new { inUser });
+    }
+
+    /// <summary>Wipes the remains of deleted users after the commit. A common back-end also adds them to its list, for <see cref="DeleteAgain"/>.</summary>
+    static void Wipe(Store inStore, List<string> inDeleted)
+    {
+        // The transaction makes other processes wait. The empty line ends a line that is incomplete after a power cut.
+        if (inDeleted.Count > 0 && File.Exists(inStore.DeletedUsers))
+            inStore.Do(_ => File.AppendAllLines(inStore.DeletedUsers, ["", .. inDeleted]));
+        inStore.Wipe();
+    }
+
+    /// <summary>Deletes the users who were deleted before, but have come back with a restored backup.</summary>
+    public static void DeleteAgain(Store inStore)
+    {
+        // The server creates the list itself: it couldn't open one that root has created with --remove.
+        PrivateFile.Open(inStore.DeletedUsers).Dispose();
+        inStore.Do(db =>
+        {
+            var deleted = File.ReadLines(inStore.DeletedUsers).ToHashSet();
+            foreach (var line in db.Query<string>($"SELECT {Line} FROM users WHERE createdAt <> ''").Where(deleted.Contains))
+                Delete(db, int.Parse(line.Split(' ')[0], CultureInfo.InvariantCulture));
+        });
+        inStore.Wipe();
+    }
+
+    static string Change(string inFolder, Func<Db, (string, List<string>)> inWork)
     {
         var file = Path.Combine(inFolder, "backend.db");
         if (!File.Exists(file))
             throw new FileNotFoundException($"{file} is missing. After --data, name the folder that the back-end uses.");
         using var store = new Store(file);
-        var done = store.Do(inWork);
-        store.Wipe();
+        var (done, deleted) = store.Do(inWork);
+        Wipe(store, deleted);
         return done;
     }
 

@@ -27,16 +27,6 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     /// <summary>Runs after the commit.</summary>
     public Action? Afterwards { get; set; }
 
-    /// <summary>
-    /// After the commit, logs the ids of deleted users and wipes the remains of their data. After restoring an older backup, an administrator deletes
-    /// these users again, with a command in docs/run-for-others.md that reads the logged line.
-    /// </summary>
-    public void WipeAfterDeleting(params IEnumerable<int> inUsers) => Afterwards = () =>
-    {
-        site.Log($"Deleted: {string.Join(',', inUsers)}");
-        site.Store.Wipe();
-    };
-
     /// <summary>"ar", "fr" or "en".</summary>
     public string Locale => context.Request.Headers["Lumora-locale"].ToString().Trim() is { Length: > 0 } locale ? locale : "ar";
 

@@ -48,17 +48,6 @@ static partial class Pupils
         inCall.Db.Execute("INSERT INTO counters (pupilId) VALUES (@id)", new { inPupil.id });
     }
 
-    /// <summary>Deletes the pupil and all data that belong to it.</summary>
-    public static void Delete(Call inCall, int inPupil)
-    {
-        inCall.Db.Execute("""
-            DELETE FROM logs WHERE studentId = @inPupil;
-            UPDATE tokens SET currentPupil = 0 WHERE currentPupil = @inPupil;
-            DELETE FROM users WHERE id = @inPupil
-            """, new { inPupil });
-        inCall.WipeAfterDeleting(inPupil);
-    }
-
     public static User WithLevel(Call inCall, User inPupil)
     {
         inPupil.level = Levels.Find(inCall, inPupil.levelId) ?? new Level();

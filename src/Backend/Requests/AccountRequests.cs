@@ -129,7 +129,7 @@ static class AccountRequests
     static Deletion DeleteAccount(Call inCall)
     {
         Passwords.Require(inCall, inCall.Form.Text("password"));
-        inCall.WipeAfterDeleting(Families.Delete(inCall.Db, inCall.User));
+        Families.Delete(inCall, inCall.User);
         return new();
     }
 }

@@ -86,7 +86,7 @@ static class PupilRequests
     static object? Delete(Call inCall)
     {
         Passwords.Require(inCall, inCall.Form.Text("password"));
-        Pupils.Delete(inCall, inCall.Pupil.id);
+        Families.Delete(inCall, inCall.Pupil);
         return null;
     }
 

@@ -122,6 +122,9 @@ sealed class Store : IDisposable
         return reader.ReadToEnd();
     }
 
+    /// <summary>The file in which a common back-end lists deleted users. It isn't part of backups, so a restore keeps it.</summary>
+    public string DeletedUsers => Path.ChangeExtension(file, "deleted");
+
     /// <summary>Reads the whole file. False when it is damaged, such as after a copy was put in its place while a program was using it.</summary>
     public bool IsSound
     {
