@@ -6,7 +6,7 @@ static class Families
     // A parent says the number with or without the prefix, so it is looked for in all countries.
     const string HasNumber = "IN (SELECT fullPhone(@digits, json ->> 'countryPhonePrefix') FROM documents WHERE kind = 'countries')";
 
-    /// <summary>A user's line in the list of deleted users. After a restore, new users get ids that others had, so the id alone isn't enough.</summary>
+    /// <summary>The line for a user in the list of deleted users. After a restore, new users get ids that others had, so the id alone isn't enough.</summary>
     const string Line = "id || ' ' || createdAt";
 
     /// <summary>Opens the code that a parent has asked for, so that it works for ten minutes from now on. Returns the sentence to print.</summary>
@@ -60,15 +60,15 @@ static class Families
         inStore.Wipe();
     }
 
-    /// <summary>Deletes the users who were deleted before, but have come back with a restored backup.</summary>
+    /// <summary>Deletes the users who were deleted before and have come back with a restored backup.</summary>
     public static void DeleteAgain(Store inStore)
     {
-        // The server creates the list itself: it couldn't open one that root has created with --remove.
+        // The server creates the list at its first start: it couldn't open one that root has created with --remove.
         PrivateFile.Open(inStore.DeletedUsers).Dispose();
         inStore.Do(db =>
         {
             var deleted = File.ReadLines(inStore.DeletedUsers).ToHashSet();
-            foreach (var line in db.Query<string>($"SELECT {Line} FROM users WHERE createdAt <> ''").Where(deleted.Contains))
+            foreach (var line in db.Query<string>($"SELECT {Line} FROM users").Where(deleted.Contains))
                 Delete(db, int.Parse(line.Split(' ')[0], CultureInfo.InvariantCulture));
         });
         inStore.Wipe();
