@@ -21,7 +21,9 @@ static class QuestionRequests
         {
             var exercise = call.Id("e");
             call.RequireExisting("exercises", exercise);
-            return Copy(call, Stored(call, call.Id("q")) ?? throw Refused.NotFound(), exercise, Sequence.Questions.End(call, exercise));
+            var question = Stored(call, call.Id("q")) ?? throw Refused.NotFound();
+            Enable(call, exercise, question.exerciseId);
+            return Copy(call, question, exercise, Sequence.Questions.End(call, exercise));
         }));
     }
 
@@ -58,7 +60,10 @@ static class QuestionRequests
         else
             inCall.Db.Update("questions", inQuestion);
         if (inQuestion.exerciseId != oldExercise)
+        {
+            Enable(inCall, inQuestion.exerciseId, oldExercise);
             Sequence.Questions.CloseGap(inCall, oldExercise);
+        }
         if (isOther)
             inCall.Db.Execute("DELETE FROM fields WHERE questionId = @id", new { inQuestion.id });
         if (inCall.Form.Has("tags"))
@@ -71,6 +76,13 @@ static class QuestionRequests
         }
         return Exercises.Question(inCall, inQuestion.id)!;
     }
+
+    /// <summary>
+    /// Enables an exercise that gets a question from another one, if pupils could see the question there. An exercise in which no question is
+    /// complete yet isn't enabled.
+    /// </summary>
+    static void Enable(Call inCall, int inExercise, int inFrom) =>
+        inCall.Db.Execute("UPDATE exercises SET enabled = 1 WHERE id = @inExercise AND EXISTS (SELECT 1 FROM exercises WHERE id = @inFrom AND enabled)", new { inExercise, inFrom });
 
     /// <summary>Refuses fields and layouts that were created for another template than the question's.</summary>
     public static void DemandTemplate(int inTemplate, int inMadeFor)

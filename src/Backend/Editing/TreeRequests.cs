@@ -160,10 +160,15 @@ static class TreeRequests
         return Chapters.Find(inCall.Db, inChapter.id)!;
     }
 
-    /// <summary>Returns the chapter types, first those with chapters in this subject. Each gets a new "index", by which the authoring tool sorts them.</summary>
+    /// <summary>
+    /// Returns the chapter types: first those with chapters in this subject and level, then those that the subject has in other levels. Each gets a
+    /// new "index", by which the authoring tool sorts them.
+    /// </summary>
     static List<ChapterType> TypesOfSubject(Call inCall)
     {
-        List<ChapterType> types = [.. Subjects.Groups(inCall, inCall.Id("l"), inCall.Id("id")).OrderBy(static type => type.chapters.Count == 0)];
+        var subject = inCall.Id("id");
+        var used = inCall.Db.Query<int>("SELECT DISTINCT chapterTypeId FROM chapters WHERE subjectId = @subject", new { subject });
+        List<ChapterType> types = [.. Subjects.Groups(inCall, inCall.Id("l"), subject).OrderBy(static type => type.chapters.Count == 0).ThenBy(type => !used.Contains(type.id))];
         foreach (var (place, type) in types.Index())
             type.index = place;
         return types;

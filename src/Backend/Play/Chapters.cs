@@ -25,6 +25,7 @@ static class Chapters
         {
             chapter.progress = Percent(chapter.doneExercises, chapter.totalExercises);
             chapter.isDone = chapter.totalExercises > 0 && chapter.doneExercises == chapter.totalExercises;
+            chapter.isComingSoon |= chapter.totalExercises == 0;
         }
         return chapters;
     }

@@ -67,7 +67,7 @@ public sealed class TemplatesSystem : AppSystem
 
     /// <summary>
     /// Gives the exercises of a chapter the look and the number that pupils see. Exercises that show a picture in place of a number, such as stories,
-    /// aren't counted and get the number of the exercise before them. Exercises without a playable question are hidden and have no number.
+    /// aren't counted and get the number of the exercise before them. Exercises that are disabled or have no playable question are hidden and have no number.
     /// </summary>
     /// <param name="inIsSingleQuestion">Whether only an exercise with a single question may show a picture in place of a number.</param>
     public void Number(IEnumerable<ExerciseModel> inExercises, bool inIsSingleQuestion = true)
@@ -75,7 +75,7 @@ public sealed class TemplatesSystem : AppSystem
         var number = 0;
         foreach (var exercise in inExercises)
         {
-            var isSeen = exercise.PlayableQuestions.Count > 0;
+            var isSeen = exercise.enabled && exercise.PlayableQuestions.Count > 0;
             if (exercise.SetType(inIsSingleQuestion, TileOf) == ExerciseButtonType.Index && isSeen) number++;
             exercise.displayIndex = isSeen ? number : 0;
         }

@@ -249,7 +249,7 @@ public class ArrangeTests
     [Fact]
     public void AnExerciseWithoutQuestionsIsNamedAsAPlace()
     {
-        const string Label = "–, nothing written yet";
+        const string Label = "–, not complete yet";
         using var game = WritingTests.Open(river);
         game.Tap("New exercise");
         game.WaitFor(static () => Exercises.Count == 7, "the exercise");

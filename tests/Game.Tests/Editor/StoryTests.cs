@@ -32,12 +32,13 @@ public class StoryTests
         WritingTests.Choose(game, "Completing", inKind);
         game.WaitFor(() => game.Find("Add a field") != null, "the fields");
         game.Pass(0.6f);
-        // The exercise gets its number with the first word, because pupils see it from then on.
+        // The exercise gets its number with the first complete question, because pupils see it from then on.
         bool HasNumber() => GroupQuestionButton.HasNumber(Application.GetSystem<MenuSystem>()!.SelectedGroupQuestion!.Model);
         Assert.False(HasNumber());
         // The new question already has the caret.
         game.Type(inAsk);
-        game.WaitFor(HasNumber, "the number");
+        WritingTests.WaitUntilSaved(game);
+        Assert.False(HasNumber());
 
         Line(game, 0);
         Piece(game, words[0]);
@@ -48,6 +49,7 @@ public class StoryTests
         Piece(game, words[3]);
         Line(game, 1);
         Piece(game, words[4]);
+        game.WaitFor(HasNumber, "the number");
         game.Picture("story-written-" + inLanguage);
 
         game.Tap("Try it");

@@ -60,7 +60,7 @@ public class TreeEditingTests
         game.WaitFor(() => Models.selectedLevel?.id == level.id && Models.selectedLevel.subjects.Count > 0 && !game.Sees("One moment"), "the tree");
         game.Picture("editor-edited-level");
         Assert.Equal("السنة \"الثالثة\" & أكثر", Models.selectedLevel!.name);
-        Assert.Equal(["Year 5", "Workshop", Models.selectedLevel.name], Levels(game));
+        Assert.Equal(["Year 5", "Drafts", Models.selectedLevel.name], Levels(game));
         Assert.Equal([.. before.Where(id => id != gone).Append(created).Order()], Models.selectedLevel.subjects.Select(static subject => subject.id).Order());
     }
 
@@ -82,7 +82,7 @@ public class TreeEditingTests
         game.WaitFor(() => game.Find("Create it") == null && Models.selectedLevel?.name == "Year 4", "the new level");
         game.Pass(0.5f);
         game.Picture("editor-new-level");
-        Assert.Equal(["Year 3", "Year 4", "Year 5", "Workshop"], Levels(game));
+        Assert.Equal(["Year 3", "Year 4", "Year 5", "Drafts"], Levels(game));
         // The form shows the place, and saving another name doesn't change it.
         Edit(game, "Year 5");
         Assert.Equal("3", Application.GetPanel<EditMainDataPanel>()!.indexField.Value);
@@ -90,7 +90,7 @@ public class TreeEditingTests
         Retype(game, "Fifth year");
         Save(game);
         game.WaitFor(() => Models.selectedLevel?.name == "Fifth year", "the tree");
-        Assert.Equal(["Year 3", "Year 4", "Fifth year", "Workshop"], Levels(game));
+        Assert.Equal(["Year 3", "Year 4", "Fifth year", "Drafts"], Levels(game));
     }
 
     static void CreateSubject(int inLevel, Action<int> inDone)

@@ -90,7 +90,7 @@ sealed class PlaySession : IDisposable
     public static ExerciseModel Exercise(int inId, params QuestionModel[] inQuestions)
     {
         for (var i = 0; i < inQuestions.Length; i++) (inQuestions[i].id, inQuestions[i].index) = (100 * inId + i, i + 1);
-        return new ExerciseModel(inId) { questions = [.. inQuestions] };
+        return new ExerciseModel(inId) { enabled = true, questions = [.. inQuestions] };
     }
 
     /// <summary>Opens a chapter that exists only in this test.</summary>

@@ -65,7 +65,7 @@ public sealed class EditModePanel : AppPanel
         Need<PermanentUIPanel>().arrangeBtn.Interactable = false;
     }
 
-    public void ShowEmptyExercise(Action inCreate) => DisableInput("This exercise has no question yet", "Pupils see it as soon as something is written in it.", "New question", inCreate);
+    public void ShowEmptyExercise(Action inCreate) => DisableInput("This exercise has no question yet", "Pupils see it as soon as a question is complete.", "New question", inCreate);
 
     public void UpdateQuestionFormSituationButton(SituationElements inElements) => questionForm.ShowSituation(inElements);
 

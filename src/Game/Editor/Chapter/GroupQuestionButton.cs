@@ -54,10 +54,10 @@ public sealed partial class GroupQuestionButton : SelectableButton
 
     /// <summary>
     /// Returns the name that the exercise has as a target for copies and moves.
-    /// Before anything is written in it, it has no number, because pupils don't see it.
+    /// Before one of its questions is complete, it has no number, because pupils don't see it.
     /// </summary>
     public static string TargetNameOf(ExerciseModel inExercise) =>
-        inExercise.buttonType != ExerciseButtonType.Index || HasNumber(inExercise) ? ShortNameOf(inExercise) : "–, nothing written yet";
+        inExercise.buttonType != ExerciseButtonType.Index || HasNumber(inExercise) ? ShortNameOf(inExercise) : "–, not complete yet";
 
     public static string NameOf(ExerciseModel inExercise) =>
         HasNumber(inExercise) ? string.Create(CultureInfo.InvariantCulture, $"{KindOf(inExercise)} {inExercise.displayIndex}") : KindOf(inExercise);

@@ -19,13 +19,14 @@ partial class MenuSystem
     /// <summary>The number of exercises and questions that are being created.</summary>
     int awaited;
 
+    /// <summary>Creates an exercise that pupils don't see until one of its questions is complete.</summary>
     public void CreateNewExercise()
     {
         // A double click creates only one exercise.
         if (awaited > 0 || Host.Clock.Seconds < deafUntil) return;
         // The new exercise comes last in the list, so the entries of all others must exist before it.
         LoadAll();
-        Create(new ExerciseModel(SelectedChapter.id, Application.Parameters.editor.defaultExerciseName, SelectedChapter.Exercises.Count), Take);
+        Create(new ExerciseModel(SelectedChapter.id, Application.Parameters.editor.defaultExerciseName, SelectedChapter.Exercises.Count) { enabled = false }, Take);
     }
 
     void Take(ExerciseModel inExercise)
@@ -185,12 +186,20 @@ partial class MenuSystem
         var place = entry.Model.Questions.IndexOf(inHolder.Model);
         moving = (inHolder, inStep, Host.Input.Position, Host.Clock.Seconds + MovesOn);
         if (place + inStep < 0 || place + inStep >= entry.Model.Questions.Count) return;
-        // Adding and deleting questions changes the order at the back-end, too. So without unsaved changes, the present order is the stored one.
-        if (!desk.IsUnsaved(entry.Model)) entry.Model.MarkStored(entry.Model.PlainForm());
+        MarkOrderStored(entry.Model);
         entry.Exchange(place, place + inStep);
         panel.ScrollToTarget(inHolder);
         deafUntil = Host.Clock.Seconds + Pressing.DoubleClick;
         Records.Save(entry.Model);
+    }
+
+    /// <summary>
+    /// Call this before an exercise is changed and saved. Adding and deleting questions changes the order at
+    /// the back-end, too. So without unsaved changes, the present order is the stored one and needn't be sent.
+    /// </summary>
+    void MarkOrderStored(ExerciseModel inExercise)
+    {
+        if (!desk.IsUnsaved(inExercise)) inExercise.MarkStored(inExercise.PlainForm());
     }
 
     /// <summary>Deletes the chosen exercise after the author has confirmed it.</summary>

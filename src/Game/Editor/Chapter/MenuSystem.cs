@@ -237,11 +237,25 @@ public sealed partial class MenuSystem : AppSystem
 
     void ShowMarks()
     {
+        foreach (var exercise in SelectedChapter.Exercises.FindAll(static exercise => !exercise.enabled && exercise.Questions.Exists(IsReady))) Enable(exercise);
         if (SelectedGroupQuestion is not { } open) return;
         // The author has written the first word of a question, or deleted the last one.
         if (CountBegun() != begun) Number();
         open.newQuestionBtn.Interactable = !desk.IsGoing(open.Model);
         foreach (var holder in open.Holders) holder.ShowMark();
+    }
+
+    /// <summary>Whether the question is complete, and the back-end has all of it.</summary>
+    static bool IsReady(QuestionModel inQuestion) =>
+        TemplatesSystem.WhatIsLeftToDo(inQuestion) == null && inQuestion.Fields.Prepend<AppModel>(inQuestion).All(static record => record.Changes().Count == 0);
+
+    /// <summary>Lets pupils see the exercise.</summary>
+    void Enable(ExerciseModel inExercise)
+    {
+        MarkOrderStored(inExercise);
+        inExercise.enabled = true;
+        Number();
+        Records.Save(inExercise);
     }
 
     public override void ReleaseReferences()
