@@ -182,6 +182,19 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal(422, (await backend.Form("PUT /v2/exercises/601", token, "index", "2147483647")).Code);
     }
 
+    /// <summary>Exercise 601 is enabled. Exercise 604 is disabled, because its question is still incomplete.</summary>
+    [Theory]
+    [InlineData("PUT /v2/questions/701", true)]
+    [InlineData("PUT /v2/questions/704", false)]
+    [InlineData("POST /v2/questions/701/exercises/{0}/clone", true)]
+    [InlineData("POST /v2/questions/704/exercises/{0}/clone", false)]
+    public async Task AQuestionThatPupilsCouldSeeEnablesItsNewExercise(string inRequest, bool inIsEnabled)
+    {
+        var exercise = Id(await Ok("POST /v2/exercises", "chapterId", "303", "enabled", "False"));
+        await Ok(string.Format(null, inRequest, exercise), "exerciseId", $"{exercise}");
+        Assert.Equal(inIsEnabled, (await Chapter(303)).GetProperty("exercises")[0].Flag("enabled"));
+    }
+
     [Fact]
     public async Task QuestionsStandInTheOrderThatWasSavedLast()
     {
@@ -215,6 +228,8 @@ public sealed class EditingTests : IAsyncLifetime
         await Ok($"PUT /v2/chapters/{Id(chapter)}", "id", "0", "name", "Water", "index", "1", "subjectId", "0", "levelId", "0", "iconId", "302");
         var groups = await Ok($"GET /v2/levels/5/subjects/{Id(subject)}/chapter-types");
         Assert.Equal([1, 0], groups.EnumerateArray().Select(group => group.GetProperty("chapters").GetArrayLength()));
+        // In a level without chapters, the types that the subject has elsewhere come first.
+        Assert.Equal([2, 1], Ids(await Ok($"GET /v2/levels/3/subjects/{Id(subject)}/chapter-types")));
         Assert.Equal([302], Ids((await Ok($"GET /v2/chapters/{Id(chapter)}/icon")).GetProperty("icons")));
         await Ok("PUT /v2/levels/5", "name", "Year 5", "index", "5", "subjects[0]", "10");
         Assert.Equal([10], Ids(await Ok("GET /v2/levels/5/subjects")));

@@ -82,6 +82,27 @@ public sealed class PlayTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task AChapterIsComingSoonWhileItHasNothingToPlay()
+    {
+        var staff = await backend.SignInStaff();
+        async Task<int> Create(string inRecord, params string[] inForm) => (await backend.Form("POST /v2/" + inRecord, staff, inForm)).Json.Int("id");
+        async Task<bool> IsSoon(int inId) => (await backend.Send($"GET {Pupil}/subjects/10/chapter-types", token)).Data
+            .EnumerateArray().SelectMany(type => type.List("chapters")).Single(chapter => chapter.Int("id") == inId).Flag("isComingSoon");
+        var chapter = await Create("chapters", "name", "Water", "levelId", "5", "subjectId", "10", "chapterTypeId", "1");
+        Assert.True(await IsSoon(chapter));
+        var exercise = await Create("exercises", "chapterId", $"{chapter}");
+        await Create("questions/701/exercises/" + exercise + "/clone");
+        Assert.Equal((false, false), (await IsSoon(chapter), await IsSoon(301)));
+
+        // The second chapter is emptied after a pupil has played it.
+        async Task<int> Stars() => (await backend.Send($"GET {Pupil}/achievements", token)).Data.Int("stars");
+        var stars = await Stars();
+        foreach (var id in new[] { 601, 602, 603, 604 })
+            await backend.Form($"DELETE /v2/exercises/{id}", staff);
+        Assert.Equal((true, stars), (await IsSoon(301), await Stars()));
+    }
+
+    [Fact]
     public async Task SubjectsAndGroupsSpeakTheLanguageOfTheProgram()
     {
         var subjects = (await backend.Send($"GET {Pupil}/subjects", token, "fr")).Data;

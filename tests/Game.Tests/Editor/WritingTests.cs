@@ -1,6 +1,8 @@
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Editor;
 using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
 using Norvel.Editor.Pickers;
 using Norvel.Engine;
 using Norvel.Server;
@@ -288,6 +290,44 @@ public class WritingTests
         game.Press(Key.Enter);
         Assert.Equal(question, Question);
         Assert.EndsWith("AB", question!.mainQuestion, StringComparison.Ordinal);
+    }
+
+    /// <summary>
+    /// The exercise is empty but enabled, as after the deletion of its last question. Later, the request that enables it again gets lost.
+    /// </summary>
+    [Fact]
+    public void AnEmptyExerciseIsDisabledUntilAQuestionIsComplete()
+    {
+        using var game = StaffSignInTests.AtTree();
+        var exercise = 0;
+        Records.Create(new ExerciseModel(321, "Exercise", 6), stored => exercise = stored.id);
+        game.WaitFor(() => exercise > 0, "the exercise");
+        List<string> Saves() => game.Server.Requests().FindAll(request => request.StartsWith($"PUT /v2/exercises/{exercise} ", StringComparison.Ordinal));
+        GoIn(game, "Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Tap(Application.GetPanel<MenuPanel>()!.Entries.Children[^1].Get<GroupQuestionButton>()!.Button);
+        game.Tap("Note button");
+        Choose(game, "Sorting", "Ordonner des phrases");
+        game.Type("Range ma journée.");
+        game.WaitFor(() => Question?.Fields.Count > 1, "the question");
+        WaitUntilSaved(game);
+        Assert.Contains("enabled=False", Assert.Single(Saves()), StringComparison.Ordinal);
+
+        foreach (var (place, field) in Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().Take(2).ToList().Index())
+        {
+            game.Tap(field.Field);
+            game.Type($"Phrase {place}");
+            WaitUntilSaved(game);
+        }
+        Assert.Equal(2, Saves().Count);
+        Assert.Contains("enabled=True", Saves()[1], StringComparison.Ordinal);
+
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/exercises/{exercise}", ("enabled", "False"));
+        game.Tap("Leave chapter");
+        game.WaitForScene("MainEditor");
+        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+        GoIn(game);
+        WaitUntilSaved(game);
+        Assert.Contains("enabled=True", Saves()[^1], StringComparison.Ordinal);
     }
 
     [Fact]

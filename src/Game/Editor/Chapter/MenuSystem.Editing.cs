@@ -63,6 +63,8 @@ partial class MenuSystem
         var fields = Need<QuizFieldContainerSystem>();
         var question = new QuestionModel(SelectedChapter.id, inExercise.id, inExercise.Questions.Count + 1, inMap.model.id, SelectedChapter.language) { id = fields.TemporaryId() };
         question.MarkStored(question.ToForm());
+        // An exercise whose questions were all deleted is still enabled, and pupils would see the first word of the new question.
+        if (inExercise.enabled && inExercise.PlayableQuestions.Count == 0) Enable(inExercise, false);
         Create(question, stored =>
         {
             question.id = stored.id;

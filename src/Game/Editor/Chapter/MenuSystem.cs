@@ -25,7 +25,7 @@ public sealed partial class MenuSystem : AppSystem
     /// the pointer, so another press at the same position still belongs to it.
     /// </summary>
     (QuestionHolderButton? holder, int step, Vector2 place, double until) moving;
-    /// <summary>The number of questions that pupils see, counted when the exercises were last numbered.</summary>
+    /// <summary>The number of questions in which something is written, counted when the exercises were last numbered.</summary>
     int begun;
 
     public int maxExercisesToLoad = 10;
@@ -237,7 +237,7 @@ public sealed partial class MenuSystem : AppSystem
 
     void ShowMarks()
     {
-        foreach (var exercise in SelectedChapter.Exercises.FindAll(static exercise => !exercise.enabled && exercise.Questions.Exists(IsReady))) Enable(exercise);
+        foreach (var exercise in SelectedChapter.Exercises.FindAll(static exercise => !exercise.enabled && exercise.Questions.Exists(IsReady))) Enable(exercise, true);
         if (SelectedGroupQuestion is not { } open) return;
         // The author has written the first word of a question, or deleted the last one.
         if (CountBegun() != begun) Number();
@@ -249,11 +249,11 @@ public sealed partial class MenuSystem : AppSystem
     static bool IsReady(QuestionModel inQuestion) =>
         TemplatesSystem.WhatIsLeftToDo(inQuestion) == null && inQuestion.Fields.Prepend<AppModel>(inQuestion).All(static record => record.Changes().Count == 0);
 
-    /// <summary>Lets pupils see the exercise.</summary>
-    void Enable(ExerciseModel inExercise)
+    /// <summary>Shows the exercise to pupils or hides it from them.</summary>
+    void Enable(ExerciseModel inExercise, bool inIsEnabled)
     {
         MarkOrderStored(inExercise);
-        inExercise.enabled = true;
+        inExercise.enabled = inIsEnabled;
         Number();
         Records.Save(inExercise);
     }
