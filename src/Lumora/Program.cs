@@ -52,6 +52,7 @@ Uri? address = null;
 if (server != null && !(Uri.TryCreate(server, UriKind.Absolute, out address) && (address.Scheme == "https" || address is { Scheme: "http", IsLoopback: true })))
     return Fail($"The server's address must start with https://, or with http:// for this computer: {server}");
 
+var title = section == AppSection.Editor ? "Lumora Editor" : "Lumora";
 ScriptedRun? script = null;
 if (wanted != null || isMeasured)
 {
@@ -116,7 +117,7 @@ else socket.Result.Dispose();
 try
 {
     LumoraGame.Start(host, server, own, section, serverFolder);
-    SdlWindow.Run(host, new WindowOptions("Lumora") { GrowsWithScreen = true, LeastWidth = 1024, LeastHeight = 576, Icon = host.Pictures.Get("tumbo"), Shown = shown.SetResult });
+    SdlWindow.Run(host, new WindowOptions(title) { GrowsWithScreen = true, LeastWidth = 1024, LeastHeight = 576, Icon = host.Pictures.Get("tumbo"), Shown = shown.SetResult });
     return 0;
 }
 catch (NoScreenException error) { return Fail(error.Message); }
@@ -138,7 +139,7 @@ int Refuse(string inReason, params string[] inTextIds)
     using var note = new GameHost(new HostOptions { DataFolder = ownFolder });
     note.Log.OnEntry += Note;
     LumoraGame.ShowDataFolderError(note, CultureInfo.CurrentUICulture.TwoLetterISOLanguageName, inTextIds);
-    try { SdlWindow.Run(note, new WindowOptions("Lumora") { Width = 800, Height = 450 }); }
+    try { SdlWindow.Run(note, new WindowOptions(title) { Width = 800, Height = 450 }); }
     catch (NoScreenException)
     {
         // There is no screen for the window, but the terminal already shows the reason.

@@ -89,6 +89,19 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         async Task<string?> Name(int inCategory) => (await Ask($"/v2/iconCategories/{inCategory}/icons")).List("icons").Single().Text("name");
     }
 
+    /// <summary>Each course has another picture under the same number.</summary>
+    [Fact]
+    public async Task AReplacedPictureHasItsOwnName()
+    {
+        foreach (var (edition, picture) in ((string[])["polar-bear", "t-shirt"]).Index())
+        {
+            await Update(edition + 1, course => course["icons"]!.AsArray().Single(icon => (int?)icon!["id"] == 111)!["name"] = picture);
+            var name = picture.Replace('-', ' ');
+            foreach (var key in (string[])[name, picture])
+                Assert.Equal([name], (await Ask($"/v2/icons-search?key={key}")).List("icons").Select(icon => icon.Text("name")));
+        }
+    }
+
     /// <summary>An earlier course had an exam among the lessons, and an author has changed the only exam that is in its place.</summary>
     [Fact]
     public async Task OnlyTheNewCourseSaysWhichChapterTypesAreForExams()

@@ -22,7 +22,7 @@ public sealed record HostOptions
     /// <summary>
     /// The seed of <see cref="GameHost.Random"/>. It is written to the log, and a run with the same value in LUMORA_SEED makes the same decisions.
     /// </summary>
-    public int Seed { get; } = int.TryParse(Environment.GetEnvironmentVariable("LUMORA_SEED"), out var given) ? given : RandomNumberGenerator.GetInt32(int.MaxValue);
+    public int Seed { get; init; } = int.TryParse(Environment.GetEnvironmentVariable("LUMORA_SEED"), out var given) ? given : RandomNumberGenerator.GetInt32(int.MaxValue);
     /// <summary>Returns the local wall time. Without it the wall clock starts on a fixed day and advances with the frames.</summary>
     public Func<DateTime>? WallClock { get; init; }
 }

@@ -66,6 +66,17 @@ public sealed class PictureLibrary
         return pictures[key] = Make(inName, Load(GlyphMark + inName), inText => inText == "currentColor" ? inColour : ColourOf(inText));
     }
 
+    /// <summary>Reads a WebP file, such as "kinds/7". Returns null if it doesn't exist or isn't a picture.</summary>
+    public Picture? FromFile(string inName)
+    {
+        if (pictures.TryGetValue(inName, out var known)) return known;
+        var file = Path.Combine(folder, inName + ".webp");
+        if (!File.Exists(file) || SKImage.FromEncodedData(file) is not { } coded) return null;
+        return pictures[inName] = new Picture(inName, Cache, new(coded.Width, coded.Height), Decode, () => Task.Run(Decode));
+
+        SKImage Decode() => coded.ToRasterImage(ensurePixelData: true);
+    }
+
     /// <summary>Returns one element of a drawing by its id, not rotated and fully opaque. Each call creates a new picture, so store it.</summary>
     public PicturePart Part(string inName, string inId, params (SKColor From, SKColor To)[] inColours)
     {

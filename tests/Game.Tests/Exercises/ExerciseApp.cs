@@ -18,7 +18,7 @@ sealed class ExerciseApp : IDisposable
     sealed class Entry : AppEntry;
 
     /// <summary>The address of the course's documents. No server listens there.</summary>
-    const string Documents = "http://127.0.0.1:9";
+    public const string Documents = "http://127.0.0.1:9";
 
     // Repairing and playing questions changes their records, so every test reads its own.
     readonly Lazy<CourseFile> course = new(static () => Json.Read<CourseFile>(WithDocuments(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json")))));
@@ -42,7 +42,7 @@ sealed class ExerciseApp : IDisposable
     Vector2 pointer;
     string fault = "";
 
-    public GameHost Host { get; } = new();
+    public GameHost Host { get; }
     public PlayerModels Models { get; } = new();
     public List<string> Problems { get; } = [];
     /// <summary>The template's messages about questions that it can't show.</summary>
@@ -57,8 +57,9 @@ sealed class ExerciseApp : IDisposable
     public IEnumerable<QuestionModel> Course => course.Value.chapters.OrderByDescending(static c => c.id is 312 or 326 or 345 or 503 or 522 or 543 or 562 or 563).SelectMany(static c => c.exercises).SelectMany(static e => e.questions);
 
     /// <param name="inMore">Adds other parts to the scene.</param>
-    public ExerciseApp(int inWidth = 1920, int inHeight = 1080, bool inEditor = false, Action<ScenePlan>? inMore = null)
+    public ExerciseApp(int inWidth = 1920, int inHeight = 1080, bool inEditor = false, Action<ScenePlan>? inMore = null, HostOptions? inOptions = null)
     {
+        Host = new GameHost(inOptions);
         Host.Log.OnEntry += entry =>
         {
             // The clips of the course aren't loaded, and its documents have no server, so messages about them don't count.

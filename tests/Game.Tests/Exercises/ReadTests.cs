@@ -219,7 +219,7 @@ public class ReadTests
         return (StoryTemplate)inApp.Open(question)!;
     }
 
-    static GameServer ServerOf(ExerciseApp inApp)
+    internal static GameServer ServerOf(ExerciseApp inApp)
     {
         var server = GameServer.InFolder(Directory.CreateDirectory(Path.Combine(inApp.Host.Options.DataFolder, "server")).FullName);
         server.Start();

@@ -37,5 +37,5 @@ public sealed class SelectTemplateView : StaffDialog
         templateScroller.VerticalPosition = 1;
     }
 
-    public void ShowCount(TemplateCounter? inCount) => templateCounterText.Value = inCount == null ? "" : $"Total Count :{inCount.totalCount}   Total in Level : {inCount.totalInLevel}";
+    public void ShowCount(TemplateCounter? inCount) => templateCounterText.Value = inCount == null ? "" : $"Total Count: {inCount.totalCount}   Total in Level: {inCount.totalInLevel}";
 }

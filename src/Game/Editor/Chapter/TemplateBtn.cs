@@ -4,16 +4,16 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>An exercise kind in the dialog. The chosen one shows how many questions of the chapter already have it.</summary>
+/// <summary>An exercise kind in the dialog, with a solved example. The chosen one shows how many questions of the chapter already have it.</summary>
 public sealed class TemplateBtn : SelectableButton
 {
     internal const float Width = 306, Height = 187;
-    const float Edge = 19, PlateSide = 68;
+    const float Edge = 10, PlateSide = 56, PictureHeight = 106;
 
     static readonly SKColor locked = new(0xFFF4F6FA);
 
     Box face = null!, plate = null!, mark = null!;
-    Image templateIcon = null!, markGlyph = null!;
+    Image templateIcon = null!, example = null!, markGlyph = null!;
     Text markText = null!, count = null!;
     Button submitBtn = null!;
     bool isInUse;
@@ -29,8 +29,9 @@ public sealed class TemplateBtn : SelectableButton
         button.Button = button.Get<Button>()!;
         var inside = button.Inside();
         button.plate = inside.Box("Plate", StaffLook.Page, StaffLook.Corner).At(Anchor.UpperLeft, Edge, -Edge).Size(PlateSide, PlateSide).Untouchable();
-        button.templateIcon = button.plate.Inside().Image("Picture").Size(44, 44).Untouchable();
+        button.templateIcon = button.plate.Inside().Image("Picture").Size(36, 36).Untouchable();
         button.LabelText = inside.Text("Label", "", StaffLook.TextSize, 700, Look.Ink, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, Edge + PlateSide + 14, -Edge + 4).Size(Width - 2 * Edge - PlateSide - 10, PlateSide + 8);
+        button.example = inside.Image("Example").Edge(Anchor.Bottom, PictureHeight, Edge, Edge, Edge).Untouchable();
         button.mark = inside.Box("Mark", StaffLook.Used, 10).At(Anchor.LowerLeft, Edge, Edge).Size(200, 38).Untouchable();
         button.markGlyph = button.mark.Inside().Image("Glyph").At(Anchor.Left, 10).Size(24, 24).Untouchable();
         button.markText = button.mark.Inside().Text("Word", "", StaffLook.CaptionSize, 600, Look.InkSoft, TextAnchor.MiddleLeft).Fill(42, 0, 0, 0);
@@ -50,6 +51,7 @@ public sealed class TemplateBtn : SelectableButton
         LabelText.Value = inName;
         LabelText.PreferLines();
         templateIcon.Picture = Host.Pictures.Get(inMap.picture);
+        example.Picture = Host.Pictures.FromFile($"kinds/{inMap.model.id}{(Reading.Chapter.FromRight ? "-ar" : "")}");
         var (glyph, word) = inIsInUse ? ("check", "In use now") : inMap.model.templateStatus switch
         {
             TemplateStatus.CannotUse => ("lock", "Coming soon"),
@@ -58,7 +60,6 @@ public sealed class TemplateBtn : SelectableButton
         };
         var isCare = glyph == "warn";
         var ink = isCare ? StaffLook.WarningText : Look.InkSoft;
-        mark.Object.Active = word.Length > 0;
         mark.Color = isCare ? StaffLook.Warning : StaffLook.Used;
         markText.Value = word;
         markText.Color = ink;
@@ -97,7 +98,8 @@ public sealed class TemplateBtn : SelectableButton
         plate.Color = IsSelected ? Look.Paper : StaffLook.Page;
         templateIcon.Color = SKColors.White.WithAlpha(isInUse || Data?.model.templateStatus == TemplateStatus.CannotUse ? (byte)100 : (byte)255);
         count.Object.Active = submitBtn.Object.Active = IsSelected;
-        if (IsSelected) mark.Object.Active = false;
+        mark.Object.Active = !IsSelected && markText.Value.Length > 0;
+        example.Object.Active = !IsSelected && markText.Value.Length == 0;
     }
 
     public override void RemoveAllListeners()

@@ -43,7 +43,11 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
     {
         base.Assign();
         var colors = Need<EditorColorSystem>().Map[EditorColorGroups.IconCategory];
-        foreach (var category in iconsCategories) AddCategory(View.AddCategory(category.iD, category.category.ToString(), colors, category.categoryIcon));
+        foreach (var category in iconsCategories)
+        {
+            var name = category.category == IconsCategories.VegetablesAndGrains ? "Vegetables and grains" : category.category.ToString();
+            AddCategory(View.AddCategory(category.iD, name, colors, category.categoryIcon));
+        }
         View.OnApply += Search;
         View.OnClear += () => Submit(noneIcon);
         View.OnZoom += ZoomImage;
