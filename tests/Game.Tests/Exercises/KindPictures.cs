@@ -12,9 +12,6 @@ public class KindPictures
 {
     const int Height = 160, Quality = 70;
 
-    /// <summary>These kinds hide their fields or keys when they show the right answer, so the answer is typed.</summary>
-    static readonly int[] typed = [20, 128];
-
     [Fact(Explicit = true)]
     public void Draw()
     {
@@ -40,8 +37,8 @@ public class KindPictures
         using var app = new ExerciseApp(inOptions: new HostOptions { Seed = 1 });
         app.ShowPictures(inQuestion);
         var template = app.Open(inQuestion, inLanguage)!;
-        if (typed.Contains(inQuestion.templateId))
-            foreach (var answer in template.Object.GetAll<TypedAnswer>()) answer.Value = answer.Expected;
+        // The screen keyboard closes once the right answer is shown.
+        if (template is WriteNumberTemplate) foreach (var answer in template.Object.GetAll<TypedAnswer>()) answer.Value = answer.Expected;
         else if (template is not ReadingTemplate) template.ShowCorrectAnswer();
         if (template is ViewPDFTemplate paper)
         {
