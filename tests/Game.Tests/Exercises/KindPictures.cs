@@ -36,6 +36,8 @@ public class KindPictures
         // The fixed seed shuffles the answers in the same way each time, so that only pictures of changed questions change.
         using var app = new ExerciseApp(inOptions: new HostOptions { Seed = 1 });
         app.ShowPictures(inQuestion);
+        // A summary is read in the direction that its author has chosen.
+        if (inQuestion.templateId == 129) inQuestion.GetFieldByType(QuizFieldsType.Toggle)!.toggleA = inLanguage == 1;
         var template = app.Open(inQuestion, inLanguage)!;
         // The screen keyboard closes once the right answer is shown.
         if (template is WriteNumberTemplate) foreach (var answer in template.Object.GetAll<TypedAnswer>()) answer.Value = answer.Expected;

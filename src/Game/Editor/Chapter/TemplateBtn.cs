@@ -30,7 +30,7 @@ public sealed class TemplateBtn : SelectableButton
         var inside = button.Inside();
         button.plate = inside.Box("Plate", StaffLook.Page, StaffLook.Corner).At(Anchor.UpperLeft, Edge, -Edge).Size(PlateSide, PlateSide).Untouchable();
         button.templateIcon = button.plate.Inside().Image("Picture").Size(36, 36).Untouchable();
-        button.LabelText = inside.Text("Label", "", StaffLook.TextSize, 700, Look.Ink, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, Edge + PlateSide + 14, -Edge + 4).Size(Width - 2 * Edge - PlateSide - 10, PlateSide + 8);
+        button.LabelText = inside.Text("Label", "", StaffLook.TextSize, 700, Look.Ink, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, Edge + PlateSide + 14, -Edge + 4).Size(Width - 2 * Edge - PlateSide - 18, PlateSide + 8);
         button.example = inside.Image("Example").Edge(Anchor.Bottom, PictureHeight, Edge, Edge, Edge).Untouchable();
         button.mark = inside.Box("Mark", StaffLook.Used, 10).At(Anchor.LowerLeft, Edge, Edge).Size(200, 38).Untouchable();
         button.markGlyph = button.mark.Inside().Image("Glyph").At(Anchor.Left, 10).Size(24, 24).Untouchable();
