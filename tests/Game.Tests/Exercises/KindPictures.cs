@@ -12,6 +12,19 @@ public class KindPictures
 {
     const int Height = 160, Quality = 70;
 
+    static readonly int[] languages = [10, 1];
+
+    static List<int> Kinds => [.. Application.GetSystem<TemplatesSystem>()!.Templates.Select(static map => map.model).Where(static kind => kind.templateStatus == TemplateStatus.CanUse).Select(static kind => kind.id)];
+
+    static string NameOf(int inKind, int inLanguage) => $"{inKind}{(inLanguage == 1 ? "-ar" : "")}";
+
+    [Fact]
+    public void EveryKindHasItsPictures()
+    {
+        using var app = new ExerciseApp();
+        Assert.DoesNotContain(Kinds, kind => languages.Any(language => app.Host.Pictures.FromFile("kinds/" + NameOf(kind, language)) == null));
+    }
+
     [Fact(Explicit = true)]
     public void Draw()
     {
@@ -20,14 +33,14 @@ public class KindPictures
         using var app = new ExerciseApp();
         using var server = ReadTests.ServerOf(app);
         var questions = app.Course.ToLookup(static question => question.templateId);
-        foreach (var kind in Application.GetSystem<TemplatesSystem>()!.Templates.Select(static map => map.model).Where(static model => model.templateStatus == TemplateStatus.CanUse).ToList())
-            foreach (var language in (int[])[10, 1])
+        foreach (var kind in Kinds)
+            foreach (var language in languages)
             {
                 // Not every kind has a question in both languages. English texts are then arranged for Arabic.
-                var question = questions[kind.id].OrderByDescending(question => question.languageId == language).ThenByDescending(static question => question.languageId == 10).First();
+                var question = questions[kind].OrderByDescending(question => question.languageId == language).ThenByDescending(static question => question.languageId == 10).First();
                 using var picture = DrawSolved(ExerciseApp.Read(question.ToJson().Replace(ExerciseApp.Documents, server.Address + "/resources/documents")), language);
                 using var data = picture.Encode(SKEncodedImageFormat.Webp, Quality);
-                File.WriteAllBytes(Path.Combine(folder, $"{kind.id}{(language == 1 ? "-ar" : "")}.webp"), data.ToArray());
+                File.WriteAllBytes(Path.Combine(folder, NameOf(kind, language) + ".webp"), data.ToArray());
             }
     }
 
