@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
 using Dapper;
 using Microsoft.Data.Sqlite;
 
@@ -100,6 +101,38 @@ public sealed class PlayTests : IAsyncLifetime
         foreach (var id in new[] { 601, 602, 603, 604 })
             await backend.Form($"DELETE /v2/exercises/{id}", staff);
         Assert.Equal((true, stars), (await IsSoon(301), await Stars()));
+    }
+
+    [Fact]
+    public async Task TheDashboardTellsWhatWasPractisedThisWeekAndWhatIsStillHard()
+    {
+        var parent = await backend.SignIn(TestBackend.Other);
+        Task Finish(int inExercise, int inStars) => backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(inExercise, inStars, 30, inCanUpdate: inStars == 0));
+        async Task Check(int inExercises, int inDays, string inTime, string inWentWell, string inToPractise)
+        {
+            var page = (await backend.Send($"GET /1007/dashboard?token={parent}", inLocale: "en")).Text;
+            Assert.Equal([$"{inExercises}", $"{inDays}", inTime], Regex.Matches(page, ": (.*)</p>").Select(static card => card.Groups[1].Value));
+            Assert.Contains($"<td>English</td><td>{inWentWell}</td><td>{inToPractise}</td>", page);
+        }
+        // Begins at noon, so that no midnight falls between two results.
+        backend.Time.Pass(TimeSpan.FromHours(36) - backend.Time.GetUtcNow().TimeOfDay);
+        await Check(0, 0, "0 min", "", "");
+        // A page was only read. The restart stores a result for it.
+        await Finish(611, 0);
+        await backend.Form("POST /v2/students/1007/scores/chapters/302/reset", parent);
+        await Check(0, 0, "0 min", "", "");
+        await Finish(601, 1);
+        await Check(1, 1, "0 min", "", "<mark>Lessons – At home</mark>");
+        backend.Time.Pass(TimeSpan.FromDays(2));
+        await Finish(601, 3);
+        // An exam with one star is never a chapter to practise.
+        await Finish(611, 1);
+        await Check(3, 2, "0 min", "At home", "");
+        backend.Time.Pass(TimeSpan.FromDays(5));
+        await Check(2, 1, "0 min", "At home", "");
+        backend.Time.Pass(TimeSpan.FromDays(2));
+        await backend.Earn(parent, inSeconds: 75 * 60, inPupil: 1007);
+        await Check(0, 0, "1 h 15 min", "At home", "");
     }
 
     [Fact]

@@ -10,4 +10,7 @@ public abstract record PageBlock;
 public sealed record PageText(string Words, int Level) : PageBlock;
 
 /// <param name="HasHead">Whether the first row contains the names of the columns.</param>
-public sealed record PageTable(IReadOnlyList<IReadOnlyList<string>> Rows, bool HasHead) : PageBlock;
+public sealed record PageTable(IReadOnlyList<IReadOnlyList<PageCell>> Rows, bool HasHead) : PageBlock;
+
+/// <param name="IsMarked">Whether the text is highlighted.</param>
+public sealed record PageCell(string Words, bool IsMarked);

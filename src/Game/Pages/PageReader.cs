@@ -18,8 +18,8 @@ public sealed class PageReader
 
     readonly List<PageBlock> blocks = [];
     readonly StringBuilder words = new();
-    List<List<string>>? rows;
-    bool isInCell, hasHead, fromRight;
+    List<List<PageCell>>? rows;
+    bool isInCell, isMarked, hasHead, fromRight;
     int level;
 
     public static Page Read(string inHtml) => new PageReader().ReadAll(inHtml);
@@ -55,6 +55,7 @@ public sealed class PageReader
         }
         if (leftOut.Contains(name)) return isEnd ? next : After(inHtml, ">", After(inHtml, "</" + name, next) - 1);
         if (name == "html" && !isEnd) fromRight = tag.Contains("rtl", StringComparison.OrdinalIgnoreCase);
+        isMarked |= name == "mark";
         if (!withinText.Contains(name)) Divide(name, isEnd);
         return next;
     }
@@ -90,9 +91,9 @@ public sealed class PageReader
     {
         var text = string.Join(' ', WebUtility.HtmlDecode(words.ToString()).Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
         words.Clear();
-        if (isInCell) rows![^1].Add(text);
+        if (isInCell) rows![^1].Add(new PageCell(text, isMarked));
         else if (text.Length > 0) blocks.Add(new PageText(text, level));
-        isInCell = false;
+        isInCell = isMarked = false;
         level = 0;
     }
 

@@ -9,9 +9,12 @@ namespace Norvel.Pages;
 public sealed class PageView : Component
 {
     const float BarRoom = 40, Gap = 24, Plate = 128, LeastRow = 66, MostRow = 84, Inside = 40;
-    /// <summary>The width of the column with the subjects, compared with the others, and the size of the plate with a subject's picture.</summary>
-    const float SubjectColumn = 1.3f, SubjectPlate = 60;
+    /// <summary>The size of the plate with a subject's picture, the room for it, and the room on each side of a highlighted text.</summary>
+    const float SubjectPlate = 60, SubjectRoom = SubjectPlate + 20, MarkRoom = 16;
+    /// <summary>The widest column, the width of a column with bars, and the room for the number beside a bar.</summary>
+    const float WidestColumn = 460, BarColumn = 220, Number = 104;
     const int PlatesInRow = 3, LongestName = 40, LongestValue = 24;
+    static readonly TextStyle Head = new(28, 600) { Color = Look.InkSoft, Overflow = TextOverflow.Shrink }, Cell = new(30, 700) { Color = Look.Ink, Overflow = TextOverflow.Shrink };
 
     ScrollView view = null!;
     Reading reading;
@@ -87,27 +90,44 @@ public sealed class PageView : Component
 
     void Add(PageTable inTable)
     {
-        var columns = inTable.Rows.Max(static row => row.Count);
         var card = Content.Card("Table", 28).Edge(Anchor.Top, inTable.Rows.Count * rowHeight + 32, inDistance: top).Inside();
-        var subjects = inTable.Rows.Select(static row => row is [var title, ..] ? SubjectNamed(title) : null).ToList();
-        var first = subjects.Exists(static subject => subject != null) ? SubjectColumn : 1;
-        var width = (Width - 2 * Inside) / (columns - 1 + first);
+        var subjects = inTable.Rows.Select(static row => row is [var title, ..] ? SubjectNamed(title.Words) : null).ToList();
+        var widths = WidthsOf(inTable, subjects.Exists(static subject => subject != null));
         for (var row = 0; row < inTable.Rows.Count; row++)
         {
             var look = subjects[row] is { } subject ? Look.Subject(subject.id, NameOfPicture(subject)) : null;
-            for (var column = 0; column < inTable.Rows[row].Count; column++)
+            for (var (column, start) = (0, Inside); column < inTable.Rows[row].Count; start += widths[column++] + Gap)
             {
-                var start = column == 0 ? 0 : (column - 1 + first) * width;
-                var cell = card.Group("Cell").Size((column == 0 ? first * width : width) - Gap, rowHeight).At(reading, Anchor.UpperLeft, Inside + start, -16 - row * rowHeight).Inside();
+                var cell = card.Group("Cell").Size(widths[column], rowHeight).At(reading, Anchor.UpperLeft, start, -16 - row * rowHeight).Inside();
                 var text = Fill(cell, inTable.Rows[row][column], inTable.HasHead && row == 0, look?.Face ?? Look.Lagoon);
                 if (column > 0 || look == null) continue;
-                text.Fill(reading, SubjectPlate + 20, 0, 0, 0);
+                text.Fill(reading, SubjectRoom, 0, 0, 0);
                 var plate = cell.Box("Subject", look.Pale, 16).Size(SubjectPlate, SubjectPlate).At(reading, Anchor.Left).Untouchable();
                 plate.Inside().Image("Picture", PictureOf(subjects[row]!, look)).Size(44, 44).Untouchable();
             }
         }
         top += inTable.Rows.Count * rowHeight + 32 + Gap;
     }
+
+    /// <summary>Returns the widths of the columns. They share the table in the proportion that their longest texts need.</summary>
+    float[] WidthsOf(PageTable inTable, bool inHasSubjects)
+    {
+        var widths = new float[inTable.Rows.Max(static row => row.Count)];
+        foreach (var row in inTable.Rows)
+            for (var column = 0; column < row.Count; column++)
+            {
+                var isHead = inTable.HasHead && row == inTable.Rows[0];
+                var width = PercentIn(row[column]) != null ? BarColumn : WidthOf(row[column], isHead ? Head : Cell) + (inHasSubjects && column == 0 && !isHead ? SubjectRoom : 0);
+                widths[column] = MathF.Max(widths[column], MathF.Min(width, WidestColumn));
+            }
+        var share = (Width - 2 * Inside - Gap * (widths.Length - 1)) / widths.Sum();
+        return [.. widths.Select(width => width * share)];
+    }
+
+    static float WidthOf(PageCell inCell, TextStyle inStyle) => TextLayout.Measure(inCell.Words, inStyle, TextMode.Plain).width + (inCell.IsMarked ? 2 * MarkRoom : 0);
+
+    static float? PercentIn(PageCell inCell) =>
+        inCell.Words.EndsWith('%') && float.TryParse(inCell.Words.TrimEnd('%', ' '), NumberStyles.Float, CultureInfo.InvariantCulture, out var percent) ? percent : null;
 
     /// <summary>Returns the subject of the pupil's year with this name. The page itself contains only texts.</summary>
     static SubjectModel? SubjectNamed(string inTitle) => Application.GetPlayerModel()?.selectedLevel?.Subjects.Find(subject => subject.title == inTitle);
@@ -116,15 +136,19 @@ public sealed class PageView : Component
 
     Picture? PictureOf(SubjectModel inSubject, SubjectLook inLook) => inSubject.iconId > 0 ? Application.GetLevelIcon(inSubject.iconId) : Host.Pictures.Get(inLook.Picture);
 
-    Text Fill(Builder inCell, string inText, bool inIsHead, SKColor inColour)
+    Text Fill(Builder inPlace, PageCell inCell, bool inIsHead, SKColor inColour)
     {
-        const float Number = 104;
-        var text = inCell.Text("Text", inText, inIsHead ? 28 : 34, inIsHead ? 600 : 700, inIsHead ? Look.InkSoft : Look.Ink, reading.Start).Fill();
-        text.Overflow = TextOverflow.Shrink;
-        if (!inText.EndsWith('%') || !float.TryParse(inText.TrimEnd('%', ' '), NumberStyles.Float, CultureInfo.InvariantCulture, out var percent)) return text;
+        var (style, room) = ((inIsHead ? Head : Cell) with { Anchor = reading.Start }, inPlace.Object!.Rect.Width);
+        if (inCell.IsMarked)
+        {
+            var plate = inPlace.Box("Mark", Look.LagoonPale, 16).Size(MathF.Min(room, WidthOf(inCell, style)), SubjectPlate).At(reading, Anchor.Left).Untouchable();
+            return plate.Inside().Text("Text", inCell.Words, style).Fill(MarkRoom, 0, MarkRoom, 0);
+        }
+        var text = inPlace.Text("Text", inCell.Words, style).Fill();
+        if (PercentIn(inCell) is not { } percent) return text;
         text.Anchor = reading.End;
-        text.Fill().Edge(reading.Of(Anchor.Right), Number);
-        var bar = inCell.Progress("Bar", inColour).Size(inCell.Object!.Rect.Width - Number - 16, 28).At(reading, Anchor.Left);
+        text.Edge(reading.Of(Anchor.Right), Number);
+        var bar = inPlace.Progress("Bar", inColour).Size(room - Number - 16, 28).At(reading, Anchor.Left);
         bar.FromRight = reading.FromRight;
         bar.Value = percent / 100;
         return text;

@@ -13,6 +13,7 @@ public class PageTests
     [InlineData("<p>One<p>two <b>three</b> &lt;b&gt; 3 < 4</p>", "0 One|0 two three <b> 3 < 4")]
     [InlineData("<script>if (a < b) document.write('<p>x</p>')</script><p>Safe</p><form><p>Password?</p></form><a href='x'>Click</a><img src=x>", "0 Safe")]
     [InlineData("<!-- <p>no</p> --><table><tr><th>A<th>B<tr><td><p>1</p></td><td></td></table><p>End", "head A,B;1,|0 End")]
+    [InlineData("<mark>x</mark><table><tr><td><mark>Sums &amp; more</mark></td><td>2</td></tr></table>", "0 x|*Sums & more,2")]
     [InlineData("<table><tr><td>1<script>never closed <p>x", "1")]
     [InlineData("", "")]
     public void APageIsReadWithoutWhatCouldRunOrAsk(string inHtml, string inExpected)
@@ -20,7 +21,7 @@ public class PageTests
         static string Show(PageBlock inBlock) => inBlock switch
         {
             PageText text => $"{text.Level} {text.Words}",
-            PageTable table => (table.HasHead ? "head " : "") + string.Join(';', table.Rows.Select(static row => string.Join(',', row))),
+            PageTable table => (table.HasHead ? "head " : "") + string.Join(';', table.Rows.Select(static row => string.Join(',', row.Select(static cell => (cell.IsMarked ? "*" : "") + cell.Words)))),
             _ => "?"
         };
         var page = PageReader.Read(inHtml);
