@@ -128,11 +128,14 @@ public sealed class PlayTests : IAsyncLifetime
         // An exam with one star is never a chapter to practise.
         await Finish(611, 1);
         await Check(3, 2, "0 min", "At home", "");
+        // The first result is too old now.
         backend.Time.Pass(TimeSpan.FromDays(5));
-        await Check(2, 1, "0 min", "At home", "");
-        backend.Time.Pass(TimeSpan.FromDays(2));
+        await Finish(611, 3);
+        await Check(3, 2, "0 min", "Exam", "");
+        // A week in which only time was added.
+        backend.Time.Pass(TimeSpan.FromDays(7));
         await backend.Earn(parent, inSeconds: 75 * 60, inPupil: 1007);
-        await Check(0, 0, "1 h 15 min", "At home", "");
+        await Check(0, 0, "1 h 15 min", "Exam", "");
     }
 
     [Fact]

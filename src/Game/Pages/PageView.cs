@@ -5,14 +5,14 @@ using SkiaSharp;
 
 namespace Norvel.Pages;
 
-/// <summary>Shows a page in the program's own design. A short paragraph "Name: value" is shown as a small card, and a percentage in a table as a bar.</summary>
+/// <summary>Shows a page in the program's own design. A short paragraph "Name: value" is shown as a small card. In a table, a percentage gets a bar, and a highlighted text a plate.</summary>
 public sealed class PageView : Component
 {
     const float BarRoom = 40, Gap = 24, Plate = 128, LeastRow = 66, MostRow = 84, Inside = 40;
     /// <summary>The size of the plate with a subject's picture, the room for it, and the room on each side of a highlighted text.</summary>
     const float SubjectPlate = 60, SubjectRoom = SubjectPlate + 20, MarkRoom = 16;
-    /// <summary>The widest column, the width of a column with bars, and the room for the number beside a bar.</summary>
-    const float WidestColumn = 460, BarColumn = 220, Number = 104;
+    /// <summary>The limits of a column, which may be wider for a highlighted text, the width of a column with bars, and the room for the number beside a bar.</summary>
+    const float NarrowestColumn = 112, WidestColumn = 300, WidestMark = 460, BarColumn = 190, Number = 76;
     const int PlatesInRow = 3, LongestName = 40, LongestValue = 24;
     static readonly TextStyle Head = new(28, 600) { Color = Look.InkSoft, Overflow = TextOverflow.Shrink }, Cell = new(30, 700) { Color = Look.Ink, Overflow = TextOverflow.Shrink };
 
@@ -118,10 +118,13 @@ public sealed class PageView : Component
             {
                 var isHead = inTable.HasHead && row == inTable.Rows[0];
                 var width = PercentIn(row[column]) != null ? BarColumn : WidthOf(row[column], isHead ? Head : Cell) + (inHasSubjects && column == 0 && !isHead ? SubjectRoom : 0);
-                widths[column] = MathF.Max(widths[column], MathF.Min(width, WidestColumn));
+                widths[column] = MathF.Max(widths[column], Math.Clamp(width, NarrowestColumn, row[column].IsMarked ? WidestMark : WidestColumn));
             }
-        var share = (Width - 2 * Inside - Gap * (widths.Length - 1)) / widths.Sum();
-        return [.. widths.Select(width => width * share)];
+        var room = Width - 2 * Inside - Gap * (widths.Length - 1);
+        // When there is too little room, only the wider columns shrink, so that all numbers have the same size.
+        var least = widths.Sum() > room ? MathF.Min(NarrowestColumn, room / widths.Length) : 0;
+        var share = (room - least * widths.Length) / widths.Sum(width => width - least);
+        return [.. widths.Select(width => least + (width - least) * share)];
     }
 
     static float WidthOf(PageCell inCell, TextStyle inStyle) => TextLayout.Measure(inCell.Words, inStyle, TextMode.Plain).width + (inCell.IsMarked ? 2 * MarkRoom : 0);
