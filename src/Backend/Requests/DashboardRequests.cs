@@ -67,7 +67,7 @@ static class DashboardRequests
         FROM scores JOIN (SELECT id AS exerciseId, chapterId FROM playable) USING (exerciseId) JOIN chapters ON chapters.id = chapterId
         WHERE pupilId = @id AND stars > 0 AND levelId = @levelId AND {Chapters.AreOpen}
         GROUP BY chapterId HAVING NOT isHard OR chapterCategory <> 2
-        -- With max(finishedAt), SQLite would read all results of the pupil for each exercise.
+        -- With max(finishedAt), SQLite would choose the index by day and read most results of the pupil, for each exercise.
         ORDER BY max((SELECT finishedAt FROM finishes WHERE pupilId = @id AND exerciseId = scores.exerciseId ORDER BY round DESC, finishedAt DESC LIMIT 1)) DESC,
             chapters.[index] DESC, chapterId
         """, new { inPupil.id, inPupil.levelId });
