@@ -174,6 +174,8 @@ public sealed class HubTests : IAsyncLifetime
         string[] logs = ["logs[0]", """{"message":"one"}""", "logs[1]", "no record", "logs[2]", """{"message":"two"}""", "studentId", "1002"];
         foreach (var sender in new[] { token, token, await backend.SignIn(TestBackend.Other), "" })
             Assert.Equal(200, (await backend.Form("POST /v2/logs/store", sender, logs)).Code);
+        // Strangers must not be able to fill the system's log.
+        Assert.Equal("", TestContext.Current.TestOutputHelper!.Output);
         using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Mode=ReadOnly;Pooling=False");
         Assert.Equal([(1001, 1002), (1001, 1002), (1006, 0), (1006, 0), (0, 0), (0, 0)], database.Query<(int, int)>("SELECT userId, studentId FROM logs ORDER BY id"));
         // Anyone may send logs, so their number is limited.

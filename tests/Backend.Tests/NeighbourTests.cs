@@ -55,7 +55,9 @@ public class NeighbourTests
         Assert.Equal(200, (await Send(family)).Code);
 
         await backend.Restart(inAddress: new("https://lumora.school.example"));
-        Assert.Equal(401, (await backend.Form("POST /v3/auth/check-phone", "", ["phone", "20000099", .. large])).Code);
+        Assert.Equal(401, (await backend.Form("POST /v3/auth/check-phone", "", ["phone", "20000099", .. large[..2]])).Code);
+        // The longest message to support takes 12 kB.
+        Assert.Equal(200, (await backend.Form("POST /v3/devices/a/support/conversation", "", "message", new string('ش', 2000))).Code);
         var (sent, answer) = (0, await Send(family));
         for (; answer.Code == 200; answer = await Send(family))
             sent++;
@@ -126,6 +128,39 @@ public class NeighbourTests
             try { return Encoding.ASCII.GetString(answer, 0, await open[inClient].GetStream().ReadAsync(answer, limit.Token)); }
             catch (IOException) { return ""; }
         }
+    }
+
+    /// <summary>One pupil who sends hundreds of requests must not hold up the others of the same school, signed in or not.</summary>
+    [Fact]
+    public async Task EverybodyWaitsOnlyForTheirOwnRequests()
+    {
+        await using var backend = new TestBackend();
+        await backend.InitializeAsync();
+        var busy = await backend.SignIn();
+        await backend.Restart(inAddress: new("https://lumora.school.example"));
+        // The server learns the user of a token from its first request after a restart, or from the sign-in.
+        Assert.Equal(200, (await backend.Send("GET /v3/students", busy)).Code);
+        var other = await backend.SignInAnother(TestBackend.Other);
+        using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+        database.Open();
+        database.Execute("BEGIN IMMEDIATE");
+        using var limit = new CancellationTokenSource(TimeSpan.FromMinutes(1));
+        var (server, many) = (new Uri(backend.Address), new List<TcpClient>());
+        for (var i = 0; i < 600; i++)
+        {
+            many.Add(new(server.Host, server.Port));
+            var stream = many[i].GetStream();
+            await stream.WriteAsync(Encoding.ASCII.GetBytes("GET /v2/students/1002/reward-categories HTTP/1.1\r\n"
+                + $"Host: {server.Authority}\r\nAuthorization: Bearer {busy}\r\nExpect: 100-continue\r\nContent-Length: 1\r\n\r\n"), limit.Token);
+            // The server waits for the body, so this request is open before the next one.
+            await stream.ReadExactlyAsync(new byte["HTTP/1.1 100 Continue\r\n\r\n".Length], limit.Token);
+            await stream.WriteAsync("a"u8.ToArray(), limit.Token);
+        }
+        Task<Answer>[] others = [backend.Send("GET /v3/students", other), backend.Send("GET /v3/levels")];
+        database.Execute("ROLLBACK");
+        Assert.All(await Task.WhenAll(others), static answer => Assert.Equal(200, answer.Code));
+        Assert.InRange(many.Count(static client => client.Available > 0), 0, 400);
+        many.ForEach(static client => client.Dispose());
     }
 
     /// <summary>The game and the authoring tool each start a server, and a user may open both at once on a new computer.</summary>

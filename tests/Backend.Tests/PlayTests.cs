@@ -295,8 +295,10 @@ public sealed class PlayTests : IAsyncLifetime
     public async Task ADeviceWithAnEarlierRoundAddsItsResultsButNotItsTime()
     {
         async Task<JsonElement> Begin(int inSeen) => (await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token, "round", $"{inSeen}")).Json;
-        static int RoundOf(JsonElement inExam) => inExam.List("exercises").First().GetProperty("score").Int("round");
-        var old = RoundOf((await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token)).Json);
+        static JsonElement ScoreOf(JsonElement inExam) => inExam.List("exercises").First().GetProperty("score");
+        static int RoundOf(JsonElement inExam) => ScoreOf(inExam).Int("round");
+        var first = (await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token)).Json;
+        var old = RoundOf(first);
         Assert.Equal(old + 1, RoundOf(await Begin(old)));
         string Old(string inScore) => inScore[..^1] + $$""","round":{{old}}}""";
         await backend.Dev("POST /dev/clock", """{"addSeconds":60}""");
@@ -308,6 +310,7 @@ public sealed class PlayTests : IAsyncLifetime
         await Send([.. exam.List("exercises").Select(exercise => Score(exercise.Int("id"), 3, 5, inCanUpdate: false, inPayment: $"all {exercise.Int("id")}"))]);
         exam = await Begin(old);
         Assert.Equal((old + 2, 0), (RoundOf(exam), exam.Int("collectedStars")));
+        Assert.NotEqual(ScoreOf(first).Text("roundBegunAt"), ScoreOf(exam).Text("roundBegunAt"));
     }
 
     /// <summary>

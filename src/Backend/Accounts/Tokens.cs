@@ -13,7 +13,9 @@ static class Tokens
     {
         if (inUser.role == Role.Parent)
             inCall.Site.Allowance?.Take($"family {inUser.id}", 0);
-        return new() { token = Create(inCall.Db, inCall.Now, inUser.id, inOneTime: false) };
+        var token = Create(inCall.Db, inCall.Now, inUser.id, inOneTime: false);
+        inCall.Site.Allowance?.SetUser(token, inUser.id);
+        return new() { token = token };
     }
 
     public static string IssueOneTime(Db inDb, string inNow, int inUser) => Create(inDb, inNow, inUser, inOneTime: true);

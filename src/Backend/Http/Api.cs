@@ -7,7 +7,7 @@ namespace Norvel.Backend.Http;
 /// <summary>Maps paths to handlers. A handler runs inside one transaction and returns the record to send; the response is sent after the commit.</summary>
 sealed class Api(Site site)
 {
-    const int LongestOfStrangers = 128 * 1024;
+    const int LongestOfStrangers = 16 * 1024;
 
     readonly List<Route> routes = [];
 
@@ -124,11 +124,13 @@ sealed class Api(Site site)
             catch (Hashes.Missing missing)
             {
                 // With one turn for both, the children of a class would wait for each other's passwords.
-                using var turn = await site.Turn(Call.SenderOf(inContext), "hashes", inContext.RequestAborted);
+                using var turn = await site.Turn(QueueOf(inContext), "hashes", inContext.RequestAborted);
                 await hashes.Make(missing);
             }
         }
     }
 
-    Task<T> Do<T>(HttpContext inContext, Func<Db, T> inWork) => site.Do(Call.SenderOf(inContext), "database", inWork, inContext.RequestAborted);
+    Task<T> Do<T>(HttpContext inContext, Func<Db, T> inWork) => site.Do(QueueOf(inContext), "database", inWork, inContext.RequestAborted);
+
+    string QueueOf(HttpContext inContext) => site.Allowance?.QueueOf(inContext) ?? "";
 }

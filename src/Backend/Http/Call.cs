@@ -97,6 +97,7 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
         if (inRights == Rights.Public)
             return;
         user = Tokens.Owner(site, db, Token);
+        site.Allowance?.SetUser(Token, user?.id);
         if (user is { role: Role.Parent })
             site.Allowance?.Take($"family {user.id}", form);
         if (inRights == Rights.Optional)

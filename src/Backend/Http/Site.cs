@@ -53,15 +53,15 @@ sealed class Site : IDisposable
 
     public void SendSms(string inPhone, string inCode) => sms?.Invoke(inPhone, inCode);
 
-    /// <summary>Runs a transaction when it is the turn of this network address. A family's own back-end has no turns.</summary>
-    public async Task<T> Do<T>(string inSender, string inKind, Func<Db, T> inWork, CancellationToken inStop)
+    /// <summary>Runs a transaction when it is the turn of this queue. A family's own back-end has no turns.</summary>
+    public async Task<T> Do<T>(string inQueue, string inKind, Func<Db, T> inWork, CancellationToken inStop)
     {
-        using var turn = await Turn(inSender, inKind, inStop);
+        using var turn = await Turn(inQueue, inKind, inStop);
         return Store.Do(inWork);
     }
 
-    public async ValueTask<IDisposable?> Turn(string inSender, string inKind, CancellationToken inStop) =>
-        Allowance is { } allowance ? await allowance.Turn(inSender, inKind, inStop) : null;
+    public async ValueTask<IDisposable?> Turn(string inQueue, string inKind, CancellationToken inStop) =>
+        Allowance is { } allowance ? await allowance.Turn(inQueue, inKind, inStop) : null;
 
     public void Dispose()
     {

@@ -20,9 +20,9 @@ static class Finishes
     public static int PresentRound(Call inCall, int inExercise) =>
         1 + inCall.Db.First<int>("SELECT count(*) FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise", new { inCall.Pupil.id, inExercise });
 
-    /// <summary>The start times of all rounds after the first, in order. A time in the future was stored while the clock was wrong, and is left out.</summary>
+    /// <summary>The start times of the latest rounds after the first, latest first. A time in the future was stored while the clock was wrong, and is left out.</summary>
     public static List<string> Begun(Call inCall, int inExercise) => inCall.Db.Query<string>(
-        "SELECT begunAt FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise AND begunAt <= @now ORDER BY begunAt",
+        "SELECT begunAt FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise AND begunAt <= @now ORDER BY begunAt DESC LIMIT 50",
         new { inCall.Pupil.id, inExercise, now = Text(inCall.Time) });
 
     /// <summary>

@@ -2,10 +2,9 @@ namespace Norvel.Backend.Play;
 
 static class Rewards
 {
-    public static List<RewardCategory> Of(Call inCall, int inPupil)
+    public static List<RewardCategory> Of(Call inCall, Achievements inCounters)
     {
-        var counters = Counters.Read(inCall.Db, inPupil);
-        var earned = inCall.Db.Query<Earned>("SELECT rewardId, isCollected FROM pupilRewards WHERE pupilId = @inPupil", new { inPupil })
+        var earned = inCall.Db.Query<Earned>("SELECT rewardId, isCollected FROM pupilRewards WHERE pupilId = @id", new { inCounters.id })
             .ToDictionary(reward => reward.rewardId);
         var categories = Documents.All(inCall, Documents.Rewards, Json.Shared.RewardCategory);
         foreach (var category in categories)
@@ -14,7 +13,7 @@ static class Rewards
             {
                 reward.isUnlocked = earned.ContainsKey(reward.id);
                 reward.isCollected = reward.isUnlocked && earned[reward.id].isCollected;
-                reward.progress = reward.isUnlocked ? 1 : Requirements.Progress(counters, reward.requirementType, reward.requiredAmount);
+                reward.progress = reward.isUnlocked ? 1 : Requirements.Progress(inCounters, reward.requirementType, reward.requiredAmount);
             }
             category.rewards.Sort((one, other) => (one.index, one.id).CompareTo((other.index, other.id)));
             category.finishedAchievements = category.rewards.Count(reward => reward.isUnlocked);
@@ -39,7 +38,7 @@ static class Rewards
             finishedChapters = known.finishedChapters + left.chapters,
             mostQuestions = Math.Max(known.mostQuestions, known.totalQuestions + left.questions),
         };
-        var categories = Of(inCall, pupil.id);
+        var categories = Of(inCall, known);
         foreach (var category in categories)
         {
             category.rewards.RemoveAll(reward => !reward.isUnlocked && Requirements.IsBeyond(most, reward.requirementType, reward.requiredAmount));

@@ -16,7 +16,7 @@ static class Scores
     {
         var score = inCall.Db.First<Score>($"SELECT *, stars * {PointsPerStar} AS score FROM scores WHERE pupilId = @id AND exerciseId = @inExercise",
             new { inCall.Pupil.id, inExercise }) ?? new() { exerciseId = inExercise };
-        (score.round, score.roundBegunAt) = (Finishes.PresentRound(inCall, inExercise), Finishes.Begun(inCall, inExercise).LastOrDefault(""));
+        (score.round, score.roundBegunAt) = (Finishes.PresentRound(inCall, inExercise), Finishes.Begun(inCall, inExercise).FirstOrDefault(""));
         if (Finishes.ClosedUntil(inCall, inExercise) is { } next)
             (score.canUpdate, score.nextTimeResetAt) = (false, Clock.Text(next));
         else

@@ -13,7 +13,7 @@ static class RewardRequests
     }
 
     static IEnumerable<Reward> Known(Call inCall, List<int> inIds) =>
-        Rewards.Of(inCall, inCall.Pupil.id).SelectMany(category => category.rewards).Where(reward => inIds.Contains(reward.id));
+        Rewards.Of(inCall, Counters.Read(inCall.Db, inCall.Pupil.id)).SelectMany(category => category.rewards).Where(reward => inIds.Contains(reward.id));
 
     static object? Unlock(Call inCall, List<int> inIds)
     {

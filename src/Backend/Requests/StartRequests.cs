@@ -32,7 +32,6 @@ static class StartRequests
             pupil = 0;
         if (inCall.Visitor is null)
             inCall.Site.Allowance?.Take(inCall.Sender, inCall.Form);
-        var unreadable = 0;
         foreach (var text in inCall.Form.List("logs").Take(MostPerRequest))
         {
             try
@@ -43,11 +42,9 @@ static class StartRequests
             }
             catch (JsonException)
             {
-                unreadable++;
+                // Strangers can send logs, too. A line for each unreadable record would let them fill the system's log.
             }
         }
-        if (unreadable > 0)
-            inCall.Site.Log($"{unreadable} log records are no JSON and were left out.");
         // All devices without a signed-in user share one limit.
         inCall.Db.Execute("""
             DELETE FROM logs WHERE userId = @user AND id <= (SELECT id FROM logs WHERE userId = @user ORDER BY id DESC LIMIT 1 OFFSET @MostPerSender)

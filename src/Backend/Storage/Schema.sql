@@ -123,7 +123,7 @@ CREATE TABLE IF NOT EXISTS finishes (
     exerciseId INTEGER NOT NULL, round INTEGER NOT NULL, finishedAt TEXT NOT NULL,
     stars INTEGER NOT NULL, questions INTEGER NOT NULL, PRIMARY KEY (pupilId, payment)) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS finishesOfRound ON finishes (pupilId, exerciseId, round, finishedAt);
-CREATE INDEX IF NOT EXISTS finishesByStars ON finishes (pupilId, exerciseId, stars, finishedAt);
+CREATE INDEX IF NOT EXISTS finishesByStars ON finishes (pupilId, exerciseId, stars, finishedAt, questions);
 CREATE INDEX IF NOT EXISTS finishesOfDay ON finishes (pupilId, finishedAt, exerciseId, stars);
 -- The times at which exercises were restarted together with their chapter.
 CREATE TABLE IF NOT EXISTS rounds (
