@@ -6,6 +6,8 @@ sealed class Site : IDisposable
     readonly Action<string>? log;
     readonly Action<string, string>? sms;
     readonly Action? damaged;
+    /// <summary>Requests wait for the database here, in the order of their arrival. The store's own lock would block a thread for each of them.</summary>
+    readonly SemaphoreSlim database = new(1);
 
     public Site(Store inStore, BackendOptions inOptions, string inBaseAddress)
     {
@@ -57,7 +59,9 @@ sealed class Site : IDisposable
     public async Task<T> Do<T>(string inQueue, string inKind, Func<Db, T> inWork, CancellationToken inStop)
     {
         using var turn = await Turn(inQueue, inKind, inStop);
-        return Store.Do(inWork);
+        await database.WaitAsync(CancellationToken.None);
+        try { return Store.Do(inWork); }
+        finally { database.Release(); }
     }
 
     public async ValueTask<IDisposable?> Turn(string inQueue, string inKind, CancellationToken inStop) =>
