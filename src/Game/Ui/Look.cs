@@ -69,13 +69,13 @@ public static class Look
     /// <summary>The pictures of the school years, in their order. Further years start again with the first one.</summary>
     public static readonly IReadOnlyList<string> Years = ["seedling", "herb", "tulip", "sunflower", "deciduous-tree", "evergreen-tree"];
 
-    /// <summary>Returns a subject's look. The languages are recognised by the subject's id, the other subjects by their picture.</summary>
+    /// <summary>Returns a subject's look. The languages are recognised by the subject's id, the other subjects by the name of their picture, with blanks or hyphens.</summary>
     public static SubjectLook Subject(int inSubjectId, string? inPicture = null) => inSubjectId switch
     {
         1 => arabic,
         15 => french,
         10 => english,
-        _ => Subjects.FirstOrDefault(s => s.Picture == inPicture) ?? other
+        _ => Subjects.FirstOrDefault(s => s.Picture == inPicture?.Replace(' ', '-')) ?? other
     };
 
     /// <summary>Returns a slightly lighter colour, for a control under the mouse pointer.</summary>

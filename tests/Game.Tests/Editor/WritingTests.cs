@@ -303,8 +303,9 @@ public class WritingTests
         Records.Create(new ExerciseModel(321, "Exercise", 6), stored => exercise = stored.id);
         game.WaitFor(() => exercise > 0, "the exercise");
         List<string> Saves() => game.Server.Requests().FindAll(request => request.StartsWith($"PUT /v2/exercises/{exercise} ", StringComparison.Ordinal));
+        void OpenLast() => game.Tap(Application.GetPanel<MenuPanel>()!.Entries.Children[^1].Get<GroupQuestionButton>()!.Button);
         GoIn(game, "Year 3", "Français", "Lecture", "Au bord de la rivière");
-        game.Tap(Application.GetPanel<MenuPanel>()!.Entries.Children[^1].Get<GroupQuestionButton>()!.Button);
+        OpenLast();
         game.Tap("Note button");
         Choose(game, "Sorting", "Ordonner des phrases");
         game.Type("Range ma journée.");
@@ -328,6 +329,14 @@ public class WritingTests
         GoIn(game);
         WaitUntilSaved(game);
         Assert.Contains("enabled=True", Saves()[^1], StringComparison.Ordinal);
+
+        // Another template needs other answers, which aren't written yet.
+        OpenLast();
+        game.WaitFor(() => Question?.exerciseId == exercise, "its question");
+        game.Tap("Template");
+        Choose(game, "Selecting", "Choisir des phrases");
+        game.Tap("Yes");
+        game.WaitFor(() => Saves()[^1].Contains("enabled=False", StringComparison.Ordinal), "the exercise to be hidden");
     }
 
     [Fact]

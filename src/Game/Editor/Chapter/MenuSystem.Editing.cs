@@ -63,8 +63,8 @@ partial class MenuSystem
         var fields = Need<QuizFieldContainerSystem>();
         var question = new QuestionModel(SelectedChapter.id, inExercise.id, inExercise.Questions.Count + 1, inMap.model.id, SelectedChapter.language) { id = fields.TemporaryId() };
         question.MarkStored(question.ToForm());
-        // An exercise whose questions were all deleted is still enabled, and pupils would see the first word of the new question.
-        if (inExercise.enabled && inExercise.PlayableQuestions.Count == 0) Enable(inExercise, false);
+        // Otherwise pupils would see the first word of the new question.
+        HideIncomplete(inExercise);
         Create(question, stored =>
         {
             question.id = stored.id;
@@ -180,6 +180,7 @@ partial class MenuSystem
             else if (wasOpen) HandleQuestionHolderSelection(inEntry.Holders[Math.Min(place, inEntry.Holders.Count - 1)]);
         }
         Number();
+        HideIncomplete(inEntry.Model);
     }
 
     void Move(QuestionHolderButton inHolder, int inStep)

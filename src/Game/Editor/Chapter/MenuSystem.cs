@@ -249,6 +249,15 @@ public sealed partial class MenuSystem : AppSystem
     static bool IsReady(QuestionModel inQuestion) =>
         TemplatesSystem.WhatIsLeftToDo(inQuestion) == null && inQuestion.Fields.Prepend<AppModel>(inQuestion).All(static record => record.Changes().Count == 0);
 
+    /// <summary>
+    /// Hides an exercise from pupils if none of its questions is complete. Call this when a question is added, removed or gets another template, but not
+    /// while an author is typing: the exercise would disappear for a moment.
+    /// </summary>
+    public void HideIncomplete(ExerciseModel inExercise)
+    {
+        if (inExercise.enabled && !inExercise.Questions.Exists(static question => TemplatesSystem.WhatIsLeftToDo(question) == null)) Enable(inExercise, false);
+    }
+
     /// <summary>Shows the exercise to pupils or hides it from them.</summary>
     void Enable(ExerciseModel inExercise, bool inIsEnabled)
     {
