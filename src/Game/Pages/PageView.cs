@@ -13,10 +13,13 @@ public sealed class PageView : Component
     const float SubjectPlate = 60, SubjectRoom = SubjectPlate + 20, MarkRoom = 16;
     /// <summary>The limits of a column, which may be wider for a highlighted text, the width of a column with bars, and the room for the number beside a bar.</summary>
     const float NarrowestColumn = 112, WidestColumn = 300, WidestMark = 460, BarColumn = 190, Number = 76;
+    /// <summary>A bar is never shorter than high, so it must be low to show small percentages.</summary>
+    const float BarHeight = 16;
     const int PlatesInRow = 3, LongestName = 40, LongestValue = 24;
     static readonly TextStyle Head = new(28, 600) { Color = Look.InkSoft, Overflow = TextOverflow.Shrink }, Cell = new(30, 700) { Color = Look.Ink, Overflow = TextOverflow.Shrink };
 
     ScrollView view = null!;
+    Page? page;
     Reading reading;
     float top, rowHeight;
 
@@ -30,8 +33,17 @@ public sealed class PageView : Component
         return view.Object.Add(new PageView { view = view });
     }
 
+    protected override void OnCreated() => Host.Display.OnResized += Arrange;
+    protected override void OnDestroyed() => Host.Display.OnResized -= Arrange;
+
+    void Arrange()
+    {
+        if (page != null) Show(page);
+    }
+
     public void Show(Page inPage)
     {
+        page = inPage;
         reading = new Reading(inPage.FromRight);
         var free = view.Rect.Height - Lay(inPage, 0, LeastRow);
         // Only a page that is too long needs room for the scroll bar. On a shorter one, the tables fill the page.
@@ -151,7 +163,7 @@ public sealed class PageView : Component
         if (PercentIn(inCell) is not { } percent) return text;
         text.Anchor = reading.End;
         text.Edge(reading.Of(Anchor.Right), Number);
-        var bar = inPlace.Progress("Bar", inColour).Size(room - Number - 16, 28).At(reading, Anchor.Left);
+        var bar = inPlace.Progress("Bar", inColour).Size(room - Number - 16, BarHeight).At(reading, Anchor.Left);
         bar.FromRight = reading.FromRight;
         bar.Value = percent / 100;
         return text;

@@ -63,8 +63,6 @@ partial class MenuSystem
         var fields = Need<QuizFieldContainerSystem>();
         var question = new QuestionModel(SelectedChapter.id, inExercise.id, inExercise.Questions.Count + 1, inMap.model.id, SelectedChapter.language) { id = fields.TemporaryId() };
         question.MarkStored(question.ToForm());
-        // Otherwise pupils would see the first word of the new question.
-        HideIncomplete(inExercise);
         Create(question, stored =>
         {
             question.id = stored.id;
@@ -180,7 +178,6 @@ partial class MenuSystem
             else if (wasOpen) HandleQuestionHolderSelection(inEntry.Holders[Math.Min(place, inEntry.Holders.Count - 1)]);
         }
         Number();
-        HideIncomplete(inEntry.Model);
     }
 
     void Move(QuestionHolderButton inHolder, int inStep)

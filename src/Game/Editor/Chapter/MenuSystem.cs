@@ -237,26 +237,19 @@ public sealed partial class MenuSystem : AppSystem
 
     void ShowMarks()
     {
-        foreach (var exercise in SelectedChapter.Exercises.FindAll(static exercise => !exercise.enabled && exercise.Questions.Exists(IsReady))) Enable(exercise, true);
+        // Unsaved questions don't count, so that no exercise appears or disappears while its author is typing.
+        foreach (var exercise in SelectedChapter.Exercises.FindAll(static exercise => !exercise.enabled && exercise.Questions.Exists(static question => IsStored(question) && IsComplete(question)))) Enable(exercise, true);
         if (SelectedGroupQuestion is not { } open) return;
+        // The only complete question may have lost an answer, got another template, or been deleted.
+        if (open.Model.enabled && !open.Model.Questions.Exists(IsComplete) && open.Model.Questions.TrueForAll(IsStored)) Enable(open.Model, false);
         // The author has written the first word of a question, or deleted the last one.
         if (CountBegun() != begun) Number();
         open.newQuestionBtn.Interactable = !desk.IsGoing(open.Model);
         foreach (var holder in open.Holders) holder.ShowMark();
     }
 
-    /// <summary>Whether the question is complete, and the back-end has all of it.</summary>
-    static bool IsReady(QuestionModel inQuestion) =>
-        TemplatesSystem.WhatIsLeftToDo(inQuestion) == null && inQuestion.Fields.Prepend<AppModel>(inQuestion).All(static record => record.Changes().Count == 0);
-
-    /// <summary>
-    /// Hides an exercise from pupils if none of its questions is complete. Call this when a question is added, removed or gets another template, but not
-    /// while an author is typing: the exercise would disappear for a moment.
-    /// </summary>
-    public void HideIncomplete(ExerciseModel inExercise)
-    {
-        if (inExercise.enabled && !inExercise.Questions.Exists(static question => TemplatesSystem.WhatIsLeftToDo(question) == null)) Enable(inExercise, false);
-    }
+    static bool IsComplete(QuestionModel inQuestion) => TemplatesSystem.WhatIsLeftToDo(inQuestion) == null;
+    static bool IsStored(QuestionModel inQuestion) => inQuestion.Fields.Prepend<AppModel>(inQuestion).All(static record => record.Changes().Count == 0);
 
     /// <summary>Shows the exercise to pupils or hides it from them.</summary>
     void Enable(ExerciseModel inExercise, bool inIsEnabled)

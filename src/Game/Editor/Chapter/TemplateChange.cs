@@ -72,9 +72,7 @@ sealed class TemplateChange(EditModeSystem inEditor, QuestionModel inQuestion, T
         Store(Json.Read<QuestionModel>(inReply));
         // If the author has chosen again after this template was sent, the next change begins now, before any field is created for this one.
         if (Map != sent) inEditor.ChangeQuestionTemplate(inQuestion, Map, inKnown);
-        var menu = SceneBehaviour.Need<MenuSystem>();
-        menu.Number();
-        if (menu.SelectedChapter.Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is { } place) menu.HideIncomplete(place);
+        SceneBehaviour.Need<MenuSystem>().Number();
         if (isOpen) form.ShowTime();
         ShowQuestion();
         unlock!();
