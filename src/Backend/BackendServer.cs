@@ -127,7 +127,7 @@ public sealed class BackendServer : IAsyncDisposable
             // A newer version of the program brings a newer course.
             else if (stamp != "" && store.HasOtherCourse(stamp))
                 store.Do(db => CourseUpdate.Run(db, CourseFile.Read(inContent), stamp, now));
-            // The database may come from an earlier version, or from a family's own back-end.
+            // The database may come from an earlier version, from a family's own back-end, or from a backup.
             if (inOptions.Address != null)
             {
                 store.Do(db => FamilyKeys.Prepare(db, now));

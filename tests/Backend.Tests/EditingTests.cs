@@ -231,6 +231,10 @@ public sealed class EditingTests : IAsyncLifetime
         // In a level without chapters, the types that the subject has elsewhere come first.
         Assert.Equal([2, 1], Ids(await Ok($"GET /v2/levels/3/subjects/{Id(subject)}/chapter-types")));
         Assert.Equal([302], Ids((await Ok($"GET /v2/chapters/{Id(chapter)}/icon")).GetProperty("icons")));
+        // A draft that is moved to the children's level comes last there.
+        var draft = Id(await Ok("POST /v2/chapters", "name", "Fire", "index", "1", "levelId", "3", "subjectId", "10", "chapterTypeId", "1"));
+        await Ok($"PUT /v2/chapters/{draft}", "levelId", "5");
+        Assert.Equal(draft, Ids((await Ok("GET /v2/levels/5/subjects/10/chapter-types"))[0].GetProperty("chapters")).Last());
         await Ok("PUT /v2/levels/5", "name", "Year 5", "index", "5", "subjects[0]", "10");
         Assert.Equal([10], Ids(await Ok("GET /v2/levels/5/subjects")));
     }

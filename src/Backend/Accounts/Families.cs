@@ -7,7 +7,7 @@ static class Families
     const string HasNumber = "IN (SELECT fullPhone(@digits, json ->> 'countryPhonePrefix') FROM documents WHERE kind = 'countries')";
 
     /// <summary>The line for a user in the list of deleted users. After a restore, new users get ids that others had, so the id alone isn't enough.</summary>
-    const string Line = "id || ' ' || createdAt";
+    const string ListEntry = "id || ' ' || createdAt";
 
     /// <summary>Opens the code that a parent has asked for, so that it works for ten minutes from now on. Returns the sentence to print.</summary>
     public static string TellCode(string inFolder, string inNumber, TimeProvider inTime) => Change(inFolder, db =>
@@ -48,13 +48,13 @@ static class Families
             DELETE FROM outages WHERE userId = @inUser;
             UPDATE tokens SET currentPupil = 0 WHERE currentPupil = @inUser
             """, new { inUser });
-        return inDb.Query<string>($"DELETE FROM users WHERE @inUser IN (id, parentId) RETURNING {Line}", new { inUser });
+        return inDb.Query<string>($"DELETE FROM users WHERE @inUser IN (id, parentId) RETURNING {ListEntry}", new { inUser });
     }
 
     /// <summary>Wipes the remains of deleted users after the commit. A common back-end also adds them to its list, for <see cref="DeleteAgain"/>.</summary>
     static void Wipe(Store inStore, List<string> inDeleted)
     {
-        // The transaction makes other processes wait. The empty line ends a line that is incomplete after a power cut.
+        // The transaction keeps two processes from writing at the same time. The empty line ends an entry that a power cut has left incomplete.
         if (inDeleted.Count > 0 && File.Exists(inStore.DeletedUsers))
             inStore.Do(_ => File.AppendAllLines(inStore.DeletedUsers, ["", .. inDeleted]));
         inStore.Wipe();
@@ -68,7 +68,7 @@ static class Families
         inStore.Do(db =>
         {
             var deleted = File.ReadLines(inStore.DeletedUsers).ToHashSet();
-            foreach (var line in db.Query<string>($"SELECT {Line} FROM users").Where(deleted.Contains))
+            foreach (var line in db.Query<string>($"SELECT {ListEntry} FROM users").Where(deleted.Contains))
                 Delete(db, int.Parse(line.Split(' ')[0], CultureInfo.InvariantCulture));
         });
         inStore.Wipe();

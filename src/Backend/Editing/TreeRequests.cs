@@ -137,7 +137,7 @@ static class TreeRequests
 
     static Chapter Store(Call inCall, CourseChapter inChapter)
     {
-        var type = inChapter.chapterTypeId;
+        var (level, subject, type) = (inChapter.levelId, inChapter.subjectId, inChapter.chapterTypeId);
         inCall.Form.Fill(inChapter, ChapterKeys);
         // An authoring tool that doesn't know the chapter's level, subject or type sends 0: that must not move the chapter.
         foreach (var place in new[] { "levelId", "subjectId", "chapterTypeId" })
@@ -151,7 +151,8 @@ static class TreeRequests
             var exam = inCall.Db.First<CourseChapter>("SELECT 2 AS chapterCategory, chapterTime FROM examTypes WHERE chapterTypeId = @chapterTypeId", inChapter) ?? new();
             (inChapter.chapterCategory, inChapter.chapterTime) = (exam.chapterCategory, exam.chapterTime);
         }
-        if (inChapter.id == 0 || inCall.Form.Has("index"))
+        // A chapter that is moved without a new position comes last.
+        if (inChapter.id == 0 || inCall.Form.Has("index") || (level, subject, type) != (inChapter.levelId, inChapter.subjectId, inChapter.chapterTypeId))
             inChapter.index = NumberOf(inCall, "chapters", inChapter);
         if (inChapter.id == 0)
             inCall.Db.Insert("chapters", inChapter);

@@ -3,8 +3,8 @@ using System.Threading.RateLimiting;
 namespace Norvel.Backend.Http;
 
 /// <summary>
-/// Shares a common back-end fairly. Each signed-in user has a queue of open requests, of which two are at work at the same time, so that nobody waits for the
-/// requests of another user. All who aren't signed in share the queue of their network address. Each family, or address without an account, can store a
+/// Shares a common back-end fairly. Each signed-in user has a queue of open requests, of which two are at work at the same time, so that signed-in
+/// users don't wait for each other's requests. All who aren't signed in share the queue of their network address. Each family, or address without an account, can store a
 /// limited amount in a day, so that it can't fill the disk.
 /// </summary>
 sealed class Allowance : IDisposable
@@ -48,8 +48,8 @@ sealed class Allowance : IDisposable
     }
 
     /// <summary>
-    /// When a queue has too many open requests, its oldest one ends, so that one computer can't keep the others of its school out. Sockets stay open
-    /// for hours, so a new one is refused instead.
+    /// When a queue has too many open requests, its oldest one ends. If the new one were refused, one computer could keep all others at its network
+    /// address from signing in. Sockets stay open for hours, so a new one is refused.
     /// </summary>
     public async Task Pass(HttpContext inContext, RequestDelegate inNext)
     {

@@ -27,7 +27,7 @@ sealed class Api(Site site)
             (Call, object?) last = default;
             foreach (var (place, piece) in form.Pieces(inName, inType).Index())
             {
-                // Without a pause, this request would get the database again before those that wait for it.
+                // Gives the chat and other processes a chance to use the database. Other requests have their turns in Site.Do.
                 if (place > 0)
                     await Task.Delay(1, context.RequestAborted);
                 last = await Work(context, form, inRights, call => inHandler(call, piece));

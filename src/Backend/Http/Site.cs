@@ -59,6 +59,7 @@ sealed class Site : IDisposable
     public async Task<T> Do<T>(string inQueue, string inKind, Func<Db, T> inWork, CancellationToken inStop)
     {
         using var turn = await Turn(inQueue, inKind, inStop);
+        // Once it is a request's turn, the request is carried out even if its connection is lost.
         await database.WaitAsync(CancellationToken.None);
         try { return Store.Do(inWork); }
         finally { database.Release(); }

@@ -8,9 +8,11 @@ namespace Norvel.Backend.Play;
 /// </summary>
 static class Finishes
 {
-    /// <summary>Limits of a common back-end, which no child reaches by playing: the results of a day, and those that are read on each side of a new one.</summary>
+    /// <summary>Limits of a common back-end, which no child reaches by playing: the results of a day, and the results and restarts that are read around a new one.</summary>
     const int MostADay = 1000, MostAround = 50;
     static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1), Week = TimeSpan.FromDays(7);
+
+    static int Around(Call inCall) => inCall.Site.IsShared ? MostAround : int.MaxValue;
 
     public static void BeginAnew(Call inCall, int inChapter) => inCall.Db.Execute(
         "INSERT INTO rounds (pupilId, exerciseId, begunAt) SELECT @pupil, id, @now FROM exercises WHERE chapterId = @inChapter",
@@ -22,7 +24,7 @@ static class Finishes
 
     /// <summary>The start times of the latest rounds after the first, latest first. A time in the future was stored while the clock was wrong, and is left out.</summary>
     public static List<string> Begun(Call inCall, int inExercise) => inCall.Db.Query<string>(
-        "SELECT begunAt FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise AND begunAt <= @now ORDER BY begunAt DESC LIMIT 50",
+        $"SELECT begunAt FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise AND begunAt <= @now ORDER BY begunAt DESC LIMIT {Around(inCall)}",
         new { inCall.Pupil.id, inExercise, now = Text(inCall.Time) });
 
     /// <summary>
@@ -123,7 +125,7 @@ static class Finishes
             var neighbour = inTime;
             foreach (var finished in inCall.Db.Query<Finished>($"""
                 SELECT finishes.*, donuts, cakes, coins FROM finishes LEFT JOIN reports ON reports.pupilId = finishes.pupilId AND number = payment
-                WHERE finishes.pupilId = @id AND exerciseId = @inExercise AND round = @inRound AND finishedAt {inSide} LIMIT {(inCall.Site.IsShared ? MostAround : int.MaxValue)}
+                WHERE finishes.pupilId = @id AND exerciseId = @inExercise AND round = @inRound AND finishedAt {inSide} LIMIT {Around(inCall)}
                 """, new { inCall.Pupil.id, inExercise, inRound, time = Text(inTime) }))
             {
                 if ((finished.Time - neighbour).Duration() >= ClosedFor)

@@ -40,10 +40,10 @@ static class DashboardRequests
         var played = PlayedChapters(inCall, pupil).ToLookup(static chapter => chapter.subjectId);
         foreach (var row in Subjects.OfLevel(inCall, pupil.levelId, pupil.id).Where(row => !row.isComingSoon))
         {
-            var (easiest, hardest) = (played[row.id].FirstOrDefault(static chapter => !chapter.isHard), played[row.id].FirstOrDefault(static chapter => chapter.isHard));
-            page.Append($"<tr><td>{Text(row.title)}</td><td>{Text(easiest?.title ?? "")}</td>")
+            var (wentWell, toPractise) = (played[row.id].FirstOrDefault(static chapter => !chapter.isHard), played[row.id].FirstOrDefault(static chapter => chapter.isHard));
+            page.Append($"<tr><td>{Text(row.title)}</td><td>{Text(wentWell?.title ?? "")}</td>")
                 // The parent finds the chapter on the tab of its group.
-                .Append($"<td>{(hardest is null ? "" : $"<mark>{Text($"{inCall.Translate(hardest.type)} – {hardest.title}")}</mark>")}</td>")
+                .Append($"<td>{(toPractise is null ? "" : $"<mark>{Text($"{inCall.Translate(toPractise.type)} – {toPractise.title}")}</mark>")}</td>")
                 // The percentage is rounded down, as on the pupil's screen: a subject has 100% only once all of it is done.
                 .Append(CultureInfo.InvariantCulture, $"<td>{(row.totalStars > 0 ? $"{row.collectedStars}/{row.totalStars}" : "")}</td><td>{Math.Floor(row.progress)}%</td></tr>\n");
         }
@@ -51,7 +51,7 @@ static class DashboardRequests
     }
 
     /// <summary>
-    /// The day of each exercise that the pupil has finished in the last days, today included. The times that devices report can't be used:
+    /// The day of each exercise that the pupil has finished in the last seven days, today included. The times that devices report can't be used:
     /// they arrive late, and include the time in which the parent reads this page. Exercises that are only read have no stars and don't count.
     /// </summary>
     static List<string> DaysOfResults(Call inCall, int inPupil) => inCall.Db.Query<string>(

@@ -42,7 +42,7 @@ static class StartRequests
             }
             catch (JsonException)
             {
-                // Strangers can send logs, too. A line for each unreadable record would let them fill the system's log.
+                // Nothing is logged here: strangers can send requests, too, and could fill the system's log.
             }
         }
         // All devices without a signed-in user share one limit.

@@ -9,9 +9,9 @@ namespace Norvel.Pages;
 public sealed class PageView : Component
 {
     const float BarRoom = 40, Gap = 24, Plate = 128, LeastRow = 66, MostRow = 84, Inside = 40;
-    /// <summary>The size of the plate with a subject's picture, the room for it, and the room on each side of a highlighted text.</summary>
+    /// <summary>The size of the plate with a subject's picture, the width that it takes from the subject's name, and the space beside a highlighted text.</summary>
     const float SubjectPlate = 60, SubjectRoom = SubjectPlate + 20, MarkRoom = 16;
-    /// <summary>The limits of a column, which may be wider for a highlighted text, the width of a column with bars, and the room for the number beside a bar.</summary>
+    /// <summary>The narrowest and widest column, the widest one with a highlighted text, the width of a column with bars, and the part of it for the number.</summary>
     const float NarrowestColumn = 112, WidestColumn = 300, WidestMark = 460, BarColumn = 190, Number = 76;
     /// <summary>A bar is never shorter than high, so it must be low to show small percentages.</summary>
     const float BarHeight = 16;

@@ -10,8 +10,9 @@ namespace Norvel.Tests;
 /// <summary>The back-end and the game's records must agree on every key. Otherwise data are lost unnoticed.</summary>
 public sealed class ContractTests : IAsyncDisposable
 {
-    /// <summary>Fields that only the game stores. The small course has only some of the settings.</summary>
+    /// <summary>Fields that only the game stores.</summary>
     static readonly HashSet<string> ofDevice = ["password", "previousCompetitions", "spending", "spentDonuts", "spentCakes", "toldMood"];
+    /// <summary>The small course has only some of the settings, so missing ones aren't reported.</summary>
     const string Settings = "/v2/getConfig";
 
     readonly string folder = Directory.CreateTempSubdirectory("contract-").FullName;

@@ -52,7 +52,7 @@ public class KindPictures
         // A summary is read in the direction that its author has chosen.
         if (inQuestion.templateId == 129) inQuestion.GetFieldByType(QuizFieldsType.Toggle)!.toggleA = inLanguage == 1;
         var template = app.Open(inQuestion, inLanguage)!;
-        // The screen keyboard closes once the right answer is shown.
+        // ShowCorrectAnswer would close the screen keyboard, which belongs in this picture.
         if (template is WriteNumberTemplate) foreach (var answer in template.Object.GetAll<TypedAnswer>()) answer.Value = answer.Expected;
         else if (template is not ReadingTemplate) template.ShowCorrectAnswer();
         if (template is ViewPDFTemplate paper)

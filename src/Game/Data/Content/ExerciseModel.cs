@@ -35,7 +35,8 @@ public sealed class ExerciseModel : AppModel
     public Dictionary<int, QuestionModel> QuestionsMap => map ??= MapById(questions);
 
     /// <summary>
-    /// The questions that pupils see: those that have fields and in which an author has begun to write. The back-end's view "playable" has the same rule.
+    /// The questions that pupils see once the exercise is enabled: those that have fields and in which an author has begun to write. The back-end's view
+    /// "written" has the same rule.
     /// </summary>
     public List<QuestionModel> PlayableQuestions => questions.FindAll(static question => question.fields.Count > 0
         && (question.mainQuestion != "" || question.mainQuestionVocalId > 0 || question.pdfUrl != "" || question.fields.Exists(HoldsSomething)));

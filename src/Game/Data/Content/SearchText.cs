@@ -6,7 +6,7 @@ namespace Norvel.Data;
 /// <summary>Prepares texts for a search by words, both in the lists of the authoring tool and in the back-end.</summary>
 static class SearchText
 {
-    /// <summary>Returns the text as people type it into a search: without vowel marks, in lower case, with straight apostrophes and without hyphens.</summary>
+    /// <summary>Returns the text as people type it into a search: without vowel marks, in lower case, with straight apostrophes, and with blanks in place of hyphens.</summary>
     public static string Plain(string inText)
     {
         var letters = new StringBuilder(inText.Length);

@@ -61,8 +61,6 @@ public sealed class EditDataSystem : TreeDataSystem
         var (level, subject, type) = (Models.selectedLevel!.id, Models.selectedSubject!.id, Models.selectedChapterType!.id);
         var form = new Form { { "name", inTitle }, { "index", inIndex }, { "levelId", inLevel }, { "subjectId", inSubject }, { "chapterTypeId", inChapterType } }
             .ChangedFrom(new() { { "name", inChapter.title }, { "index", inOldIndex }, { "levelId", level }, { "subjectId", subject }, { "chapterTypeId", type } });
-        // In another column, the same place is a new one.
-        if ((inLevel, inSubject, inChapterType) != (level, subject, type) && inIndex == inOldIndex) form.Add("index", inIndex);
         Edit<ChapterModel>(ApiList.EditChapter(inChapter.id), form, "//. Edit Chapter Success", static _ => { }, inDone);
     }
 
