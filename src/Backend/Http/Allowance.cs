@@ -4,8 +4,8 @@ namespace Norvel.Backend.Http;
 
 /// <summary>
 /// Shares a common back-end fairly. Each signed-in user has a queue of open requests, of which two are at work at the same time, so that signed-in
-/// users don't wait for each other's requests. All who aren't signed in share the queue of their network address. Each family, or address without an account, can store a
-/// limited amount in a day, so that it can't fill the disk.
+/// users don't wait for each other's requests. All who aren't signed in share the queue of their network address. Each family, or address without an
+/// account, can store a limited amount in a day, so that it can't fill the disk.
 /// </summary>
 sealed class Allowance : IDisposable
 {
