@@ -185,13 +185,14 @@ public sealed class EditingTests : IAsyncLifetime
     /// <summary>Exercise 601 is enabled. Exercise 604 is disabled, because its question is still incomplete.</summary>
     [Theory]
     [InlineData("PUT /v2/questions/701", true)]
+    [InlineData("PUT /v2/questions/701", false, "False")]
     [InlineData("PUT /v2/questions/704", false)]
     [InlineData("POST /v2/questions/701/exercises/{0}/clone", true)]
     [InlineData("POST /v2/questions/704/exercises/{0}/clone", false)]
-    public async Task AQuestionThatPupilsCouldSeeEnablesItsNewExercise(string inRequest, bool inIsEnabled)
+    public async Task AQuestionThatPupilsCouldSeeEnablesItsNewExercise(string inRequest, bool inIsEnabled, string inIsComplete = "True")
     {
         var exercise = Id(await Ok("POST /v2/exercises", "chapterId", "303", "enabled", "False"));
-        await Ok(string.Format(null, inRequest, exercise), "exerciseId", $"{exercise}");
+        await Ok(string.Format(null, inRequest, exercise), "exerciseId", $"{exercise}", "isComplete", inIsComplete);
         Assert.Equal(inIsEnabled, (await Chapter(303)).GetProperty("exercises")[0].Flag("enabled"));
     }
 

@@ -78,11 +78,14 @@ static class QuestionRequests
     }
 
     /// <summary>
-    /// Enables an exercise that gets a question from another one, if pupils could see the question there. An exercise in which no question is
-    /// complete yet isn't enabled.
+    /// Enables an exercise that gets a complete question from an enabled one. Only the authoring tool knows whether the question is complete. Earlier
+    /// versions don't send it.
     /// </summary>
-    static void Enable(Call inCall, int inExercise, int inFrom) =>
-        inCall.Db.Execute("UPDATE exercises SET enabled = 1 WHERE id = @inExercise AND EXISTS (SELECT 1 FROM exercises WHERE id = @inFrom AND enabled)", new { inExercise, inFrom });
+    static void Enable(Call inCall, int inExercise, int inFrom)
+    {
+        if (inCall.Form.Text("isComplete", "True") == "True")
+            inCall.Db.Execute("UPDATE exercises SET enabled = 1 WHERE id = @inExercise AND EXISTS (SELECT 1 FROM exercises WHERE id = @inFrom AND enabled)", new { inExercise, inFrom });
+    }
 
     /// <summary>Refuses fields and layouts that were created for another template than the question's.</summary>
     public static void DemandTemplate(int inTemplate, int inMadeFor)

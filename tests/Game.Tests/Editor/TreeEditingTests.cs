@@ -216,11 +216,15 @@ public class TreeEditingTests
         game.WaitFor(() => panel.subjectDropDown.SelectedItem?.Label == "Français", "the subjects");
         game.Pass(0.3f);
         game.Picture("editor-edit-chapter");
+        Assert.Equal("1", panel.indexField.Value);
         game.Tap(panel.levelsDropDown.mainButton);
         game.Pass(0.2f);
         game.Picture("editor-edit-chapter-levels");
         game.Tap(panel.levelsDropDown.Items.First(static item => item.Label == "Year 5"));
         game.WaitFor(() => game.Find("Save it")!.Get<Button>()!.IsInteractable && panel.subjectDropDown.SelectedItem?.Label == "Français", "the other subjects");
+        // The position in the other level isn't chosen yet, so the chapter comes last there.
+        Assert.Equal("", panel.indexField.Value);
+        game.Picture("editor-edit-chapter-moving");
         Save(game);
         game.WaitFor(() => Models is { selectedLevel.name: "Year 5", selectedChapter.title: "Au bord de la rivière" }, "the chapter in its new place");
         game.Pass(0.5f);

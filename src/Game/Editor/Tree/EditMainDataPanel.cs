@@ -28,8 +28,22 @@ public sealed partial class EditMainDataPanel : TreeDialog
     {
         levelsDropDown.Initialize();
         subjectDropDown.Initialize();
-        levelsDropDown.OnSelectNewElement += _ => LoadSubjects();
+        levelsDropDown.OnSelectNewElement += _ =>
+        {
+            ForgetPlace();
+            LoadSubjects();
+        };
+        subjectDropDown.OnSelectNewElement += _ => ForgetPlace();
+        chapterTypeDropDown.OnSelectNewElement += _ => ForgetPlace();
         base.Initialize(app);
+    }
+
+    /// <summary>The old position means nothing in another column. Unless the author types a new one, the chapter comes last there.</summary>
+    void ForgetPlace()
+    {
+        if (Index == oldIndex) indexField.SetSilently("");
+        indexField.Placeholder!.Value = "Last";
+        oldIndex = 0;
     }
 
     /// <summary>Opens the form for the chosen record of a column.</summary>
@@ -39,6 +53,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
         isThere = inRecord is SubjectModel;
         IEnumerable<AppModel> column = inRecord switch { LevelModel => Models.levels, SubjectModel => Models.selectedLevel!.subjects, _ => Models.selectedChapterType!.chapters };
         Index = oldIndex = column.OrderBy(static other => other.GetIndex()).ToList().FindIndex(other => other.GetId() == inRecord.GetId()) + 1;
+        indexField.Placeholder!.Value = "";
         titleField.SetSilently(inRecord switch { LevelModel level => level.name, SubjectModel subject => subject.title, _ => ((ChapterModel)inRecord).title });
         Arrange();
         Begin();
