@@ -65,6 +65,9 @@ public sealed class TemplatesSystem : AppSystem
         WhatIsMissing(inQuestion) ?? (ExerciseAssets.IsPlaced(Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).reference, inQuestion)
             ? null : "Show under “Try it” where the places are.");
 
+    /// <summary>Whether pupils can play and solve the question.</summary>
+    public static bool IsComplete(QuestionModel inQuestion) => WhatIsLeftToDo(inQuestion) == null;
+
     /// <summary>
     /// Gives the exercises of a chapter the look and the number that pupils see. Exercises that show a picture in place of a number, such as stories,
     /// aren't counted and get the number of the exercise before them. Exercises that are disabled or have no playable question are hidden and have no number.

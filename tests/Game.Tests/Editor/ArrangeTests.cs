@@ -264,6 +264,26 @@ public class ArrangeTests
         game.WaitFor(() => game.Sees($"in exercise with index {Label} ?"), "the question");
     }
 
+    [Fact]
+    public void AHalfWrittenQuestionIsCopiedWithoutShowingItToPupils()
+    {
+        using var game = WritingTests.Open(river);
+        game.Tap("New exercise");
+        game.WaitFor(static () => Exercises.Count == 7, "the exercise");
+        Menu.OpenSelectedExercise(Exercises[0], Exercises[0].Questions[0]);
+        game.Tap("New question");
+        WritingTests.Choose(game, "Sorting", "Ordonner des phrases");
+        game.Type("Range ma journée.");
+        game.WaitFor(static () => Question?.index == 4, "the question");
+        WritingTests.WaitUntilSaved(game);
+        Open(game);
+        Choose(game, 4, "–, not complete yet");
+        game.Tap("Copy there");
+        game.Tap("Yes");
+        game.WaitFor(static () => Exercises[6].Questions.Count == 1, "the copy");
+        Assert.False(UnheardTests.Stored(game).Exercises.Single(static exercise => exercise.id == Exercises[6].id).enabled);
+    }
+
     /// <summary>
     /// A copy in the same exercise or chapter opens at once, so that authors can write several questions of one kind without looking for the copy.
     /// </summary>

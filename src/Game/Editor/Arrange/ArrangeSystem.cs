@@ -53,7 +53,7 @@ public sealed class ArrangeSystem : TreeDataSystem
     }, inDone).seesTo = static error => DataBaseManager.IsGone(error) || DataBaseManager.IsTaken(error);
 
     /// <summary>Only a complete question makes its new exercise visible to pupils.</summary>
-    static bool IsComplete(AppModel inRecord) => inRecord is not QuestionModel question || TemplatesSystem.WhatIsLeftToDo(question) == null;
+    static bool IsComplete(AppModel inRecord) => inRecord is not QuestionModel question || TemplatesSystem.IsComplete(question);
 
     public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) =>
         Copy(ApiList.CloneExercise(inExercise.id, inChapter), inExercise, Json.Read<ExerciseModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);

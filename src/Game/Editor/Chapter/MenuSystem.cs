@@ -238,17 +238,17 @@ public sealed partial class MenuSystem : AppSystem
     void ShowMarks()
     {
         // Unsaved questions don't count, so that no exercise appears or disappears while its author is typing.
-        foreach (var exercise in SelectedChapter.Exercises.FindAll(static exercise => !exercise.enabled && exercise.Questions.Exists(static question => IsStored(question) && IsComplete(question)))) Enable(exercise, true);
+        foreach (var exercise in SelectedChapter.Exercises)
+            if (!exercise.enabled && exercise.Questions.Exists(static question => IsStored(question) && TemplatesSystem.IsComplete(question))) Enable(exercise, true);
         if (SelectedGroupQuestion is not { } open) return;
         // The only complete question may have lost an answer, got another template, or been deleted.
-        if (open.Model.enabled && !open.Model.Questions.Exists(IsComplete) && open.Model.Questions.TrueForAll(IsStored)) Enable(open.Model, false);
+        if (open.Model.enabled && !open.Model.Questions.Exists(TemplatesSystem.IsComplete) && open.Model.Questions.TrueForAll(IsStored)) Enable(open.Model, false);
         // The author has written the first word of a question, or deleted the last one.
         if (CountBegun() != begun) Number();
         open.newQuestionBtn.Interactable = !desk.IsGoing(open.Model);
         foreach (var holder in open.Holders) holder.ShowMark();
     }
 
-    static bool IsComplete(QuestionModel inQuestion) => TemplatesSystem.WhatIsLeftToDo(inQuestion) == null;
     static bool IsStored(QuestionModel inQuestion) => inQuestion.Fields.Prepend<AppModel>(inQuestion).All(static record => record.Changes().Count == 0);
 
     /// <summary>Shows the exercise to pupils or hides it from them.</summary>

@@ -64,7 +64,7 @@ public sealed partial class QuestionHolderButton : SelectableButton
         var isRefused = Application.GetSystem<SavingDesk>() is { } desk && (desk.IsRefused(Model) || Model.Fields.Exists(desk.IsRefused));
         tools.Object.Active = IsSelected && !Need<MenuSystem>().IsGoing;
         refused.Object.Active = !IsSelected && isRefused;
-        var isComplete = TemplatesSystem.WhatIsLeftToDo(Model) == null;
+        var isComplete = TemplatesSystem.IsComplete(Model);
         complete.Object.Active = !IsSelected && !isRefused && isComplete;
         incomplete.Object.Active = !IsSelected && !isRefused && !isComplete;
     }
