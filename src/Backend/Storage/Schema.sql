@@ -207,10 +207,14 @@ CREATE TABLE IF NOT EXISTS pushTokens (token TEXT PRIMARY KEY, userId INTEGER NO
 -- A conversation belongs to a user or, before the sign-in, to a device.
 CREATE TABLE IF NOT EXISTS conversations (
     id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER UNIQUE REFERENCES users ON DELETE CASCADE, deviceId TEXT UNIQUE, roomId INTEGER NOT NULL);
+CREATE INDEX IF NOT EXISTS conversationsOfRoom ON conversations (roomId);
+-- author: the username of the teacher who wrote this answer. It is a text, because the accounts of former teachers are deleted.
 CREATE TABLE IF NOT EXISTS messages (
     id INTEGER PRIMARY KEY AUTOINCREMENT, conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE,
-    fromSupport INTEGER NOT NULL, message TEXT NOT NULL, sentAt TEXT NOT NULL, seenAt TEXT NOT NULL);
+    fromSupport INTEGER NOT NULL, message TEXT NOT NULL, sentAt TEXT NOT NULL, seenAt TEXT NOT NULL, author TEXT NOT NULL DEFAULT '');
 CREATE INDEX IF NOT EXISTS messagesOfConversation ON messages (conversationId);
+-- A family's message waits for an answer while its seenAt is empty.
+CREATE INDEX IF NOT EXISTS waitingMessages ON messages (conversationId) WHERE NOT fromSupport AND seenAt = '';
 -- The numbers that devices give to their messages, so that a message that is sent twice is stored once.
 CREATE TABLE IF NOT EXISTS arrivals (
     conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE, number TEXT NOT NULL, PRIMARY KEY (conversationId, number)) WITHOUT ROWID;

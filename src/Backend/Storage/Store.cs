@@ -9,7 +9,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    public const int SchemaVersion = 20;
+    public const int SchemaVersion = 21;
     const int MostTries = 5;
     const string Wal = "WAL";
 

@@ -1,0 +1,1 @@
+ALTER TABLE messages ADD COLUMN author TEXT NOT NULL DEFAULT '';
