@@ -35,7 +35,7 @@ public sealed class BackendServer : IAsyncDisposable
     public string BaseAddress { get; }
 
     /// <summary>The number of families and teachers, for the administrator.</summary>
-    public string Accounts => site.Store.Do(static db => db.First<string>("SELECT format('Families: %d. Teachers: %d.', sum(role = 1), sum(role = 3)) FROM users")!);
+    public Task<string> CountAccounts() => site.Do(Site.Server, static db => db.First<string>("SELECT format('Families: %d. Teachers: %d.', sum(role = 1), sum(role = 3)) FROM users")!);
 
     public static async Task<BackendServer> StartAsync(BackendOptions inOptions)
     {
@@ -208,8 +208,14 @@ public sealed class BackendServer : IAsyncDisposable
     {
         try
         {
-            if (site.Store.Do(db => Codes.DeleteOld(db, site.Clock.Now) | Conversations.DeleteOld(db, site.Clock.Now)))
-                site.Store.Wipe();
+            // The timer waits for the work, so that the server doesn't stop in the middle.
+            site.Do(Site.Server, db =>
+            {
+                var isOld = Codes.DeleteOld(db, site.Clock.Now) | Conversations.DeleteOld(db, site.Clock.Now);
+                if (isOld)
+                    db.WipeAfterwards();
+                return isOld;
+            }).GetAwaiter().GetResult();
         }
         catch (Exception fault) when (fault is SqliteException or OtherDataException)
         {

@@ -48,7 +48,7 @@ if (asking != null || leaving != null)
         return Fail(error.Message);
     }
 
-// A request that waits for the database blocks its thread. New threads are started slowly, and until then no other request would be accepted.
+// Hashing a password blocks its thread. New threads are started slowly, and until then a server with few cores would accept no other request.
 if (address != null)
     ThreadPool.SetMinThreads(200, 200);
 
@@ -76,7 +76,7 @@ catch (Exception error) when (error is OtherDataException or SqliteException or 
     return Fail(error.Message);
 }
 await using var server = started;
-Console.Out.Print($"Listening on {server.BaseAddress}. {server.Accounts} Ctrl+C ends.");
+Console.Out.Print($"Listening on {server.BaseAddress}. {await server.CountAccounts()} Ctrl+C ends.");
 
 var end = new TaskCompletionSource();
 using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);

@@ -5,6 +5,7 @@ using System.Text;
 using Dapper;
 using Microsoft.Data.Sqlite;
 using Norvel.Backend;
+using Norvel.Backend.Http;
 
 namespace Norvel.Tests;
 
@@ -130,9 +131,36 @@ public class NeighbourTests
         }
     }
 
-    /// <summary>One pupil who sends hundreds of requests must not hold up the others of the same school, signed in or not.</summary>
+    /// <summary>The next turn is that of the asker who has used the database for the shortest time, not of the request that has waited longest.</summary>
     [Fact]
-    public async Task EverybodyWaitsOnlyForTheirOwnRequests()
+    public async Task ThoseWhoHaveUsedTheLeastAreNext()
+    {
+        var (turns, order) = (new Turns(1), new List<string>());
+        using var isFree = new ManualResetEventSlim();
+        using var lost = new CancellationTokenSource();
+        Task<bool> Do(string inAsker, string inWork, CancellationToken inStop = default) => turns.Do(inAsker, () =>
+        {
+            order.Add(inWork);
+            return inWork != "slow" || isFree.Wait(TimeSpan.FromMinutes(1));
+        }, inStop);
+        var slow = Task.Run(() => Do("busy", "slow"));
+        Assert.True(SpinWait.SpinUntil(() => order.Count == 1, TimeSpan.FromMinutes(1)));
+        Task<bool>[] others = [Do("busy", "next"), Do("a", "a1"), Do("b", "b1"), Do("a", "a2")];
+        var cancelled = Do("c", "cancelled", lost.Token);
+        lost.Cancel();
+        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => cancelled);
+        isFree.Set();
+        Assert.All(await Task.WhenAll([slow, .. others]), Assert.True);
+        Assert.Equal(["slow", "a1", "b1"], order[..3]);
+        Assert.Equal(["a2", "next"], order[3..].Order());
+    }
+
+    /// <summary>One pupil who sends hundreds of requests must not hold up the others of the same school, signed in or not.</summary>
+    [Theory]
+    [InlineData("Bearer {0}", "")]
+    // A web page has the token in its address.
+    [InlineData("Bearer nobody", "?token={0}")]
+    public async Task EverybodyWaitsOnlyForTheirOwnRequests(string inHeader, string inQuery)
     {
         await using var backend = new TestBackend();
         await backend.InitializeAsync();
@@ -150,8 +178,8 @@ public class NeighbourTests
         {
             many.Add(new(server.Host, server.Port));
             var stream = many[i].GetStream();
-            await stream.WriteAsync(Encoding.ASCII.GetBytes("GET /v2/students/1002/reward-categories HTTP/1.1\r\n"
-                + $"Host: {server.Authority}\r\nAuthorization: Bearer {busy}\r\nExpect: 100-continue\r\nContent-Length: 1\r\n\r\n"), limit.Token);
+            await stream.WriteAsync(Encoding.ASCII.GetBytes($"GET /v2/students/1002/reward-categories{string.Format(inQuery, busy)} HTTP/1.1\r\n"
+                + $"Host: {server.Authority}\r\nAuthorization: {string.Format(inHeader, busy)}\r\nExpect: 100-continue\r\nContent-Length: 1\r\n\r\n"), limit.Token);
             // The server waits for the body, so this request is open before the next one.
             await stream.ReadExactlyAsync(new byte["HTTP/1.1 100 Continue\r\n\r\n".Length], limit.Token);
             await stream.WriteAsync("a"u8.ToArray(), limit.Token);

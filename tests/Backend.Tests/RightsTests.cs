@@ -78,9 +78,11 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
     }
 
     [Theory]
-    [InlineData("application/x-www-form-urlencoded", "fullName", 3 * 1024 * 1024, 413)]
-    [InlineData("application/x-www-form-urlencoded", "fullName", 70 * 1024, 422)]
-    [InlineData("application/x-www-form-urlencoded", "fullName", 60 * 1024, 200)]
+    [InlineData("application/x-www-form-urlencoded", "other", 3 * 1024 * 1024, 413)]
+    [InlineData("application/x-www-form-urlencoded", "other", 70 * 1024, 422)]
+    [InlineData("application/x-www-form-urlencoded", "other", 60 * 1024, 200)]
+    [InlineData("application/x-www-form-urlencoded", "fullName", 500, 200)]
+    [InlineData("application/x-www-form-urlencoded", "fullName", 501, 422)]
     [InlineData("application/x-www-form-urlencoded", "stateId", 5, 422)]
     [InlineData("application/json", "fullName", 5, 400)]
     public async Task RequestBodiesHaveASizeLimit(string inType, string inKey, int inLength, int inStatus)

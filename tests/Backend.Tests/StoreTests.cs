@@ -142,6 +142,9 @@ public sealed class StoreTests : IAsyncLifetime
         string Fault(Func<string> inCommand) => Assert.ThrowsAny<IOException>(inCommand).Message;
         Assert.Contains("nobody has asked", Assert.Throws<InvalidDataException>(() => Families.TellCode(backend.DataFolder, "20000099", backend.Time)).Message);
         await backend.Form("POST /v3/auth/check-phone", "", "phone", "20000099", "countryId", "1");
+        // Strangers may have asked for codes for numbers of other countries that look like this one.
+        for (var country = 2; country < 5; country++)
+            await backend.Form("POST /v3/auth/check-phone", "", "phone", "21620000099", "countryId", $"{country}");
         string Tell(string inPhone = "+216 20 000 099") => Families.TellCode(backend.DataFolder, inPhone, backend.Time).Split("is ")[1][..4];
         Tell();
         // After an attack, the same code can be told again.

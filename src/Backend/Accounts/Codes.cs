@@ -71,7 +71,7 @@ static class Codes
             UPDATE codes SET usedAt = @Now, code = '' WHERE phone = @Full AND purpose = @inPurpose;
             UPDATE sms SET code = '' WHERE phone = @Full AND purpose = @inPurpose
             """, new { inPhone.Full, inPurpose, inCall.Now });
-        inCall.Afterwards += inCall.Site.Store.Wipe;
+        inCall.Db.WipeAfterwards();
         inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Full, "");
     }
 

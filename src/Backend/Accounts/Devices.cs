@@ -8,17 +8,22 @@ static class Devices
 {
     const int MostKnown = 10;
 
+    /// <summary>The secret number of the calling device; "" if it sent none.</summary>
+    public static string NumberOf(HttpContext inContext) => inContext.Request.Headers["Lumora-device"].ToString();
+
     public static bool IsKnown(Call inCall, int inUser) => inCall.Site.Strangers?.HasSpent(inCall) == false
         && inCall.Db.First<int>("SELECT count(*) FROM knownDevices WHERE userId = @inUser AND device = @device", new { inUser, device = Hash(inCall) }) > 0;
 
     /// <summary>Makes the calling device the latest one, without wrong passwords. The rowids have the order of the sign-ins.</summary>
     public static void Remember(Call inCall, int inUser)
     {
-        if (inCall.Site.IsShared && inCall.Device != "")
-            inCall.Db.Execute("""
-                INSERT OR REPLACE INTO knownDevices (userId, device) VALUES (@inUser, @device);
-                DELETE FROM knownDevices WHERE userId = @inUser AND rowid NOT IN (SELECT rowid FROM knownDevices WHERE userId = @inUser ORDER BY rowid DESC LIMIT @MostKnown)
-                """, new { inUser, device = Hash(inCall), MostKnown });
+        if (!inCall.Site.IsShared || inCall.Device == "")
+            return;
+        inCall.Site.Allowance?.SetDevice(Hash(inCall), inUser);
+        inCall.Db.Execute("""
+            INSERT OR REPLACE INTO knownDevices (userId, device) VALUES (@inUser, @device);
+            DELETE FROM knownDevices WHERE userId = @inUser AND rowid NOT IN (SELECT rowid FROM knownDevices WHERE userId = @inUser ORDER BY rowid DESC LIMIT @MostKnown)
+            """, new { inUser, device = Hash(inCall), MostKnown });
     }
 
     /// <summary>

@@ -18,7 +18,7 @@ static class Families
             UPDATE codes SET isTold = 1, wrong = 0, sentAt = @now
             WHERE phone = @phone AND purpose = (SELECT purpose FROM codes WHERE phone = @phone AND usedAt = '' ORDER BY sentAt DESC LIMIT 1) RETURNING code
             """, new { phone, now = Clock.Text(inTime.GetUtcNow().UtcDateTime) });
-        return ($"The code for {phone} is {code}. It works for ten minutes.", []);
+        return $"The code for {phone} is {code}. It works for ten minutes.";
     });
 
     /// <summary>Deletes a family with all its data. Returns the sentence to print, with the number and the names.</summary>
@@ -28,17 +28,14 @@ static class Families
         var parent = db.First<User>("SELECT * FROM users WHERE role = 1 AND fullPhone = @phone", new { phone })!;
         // A family that has just signed up has no names yet.
         var names = db.Query<string>("SELECT fullName FROM users WHERE @id IN (id, parentId) AND fullName <> '' ORDER BY parentId, id", new { parent.id });
-        return ($"Removed: {string.Concat(string.Join(", ", names.Prepend(phone)).Where(static letter => !char.IsControl(letter)))}.", Delete(db, parent.id));
+        db.WipeAfterwards(Delete(db, parent.id));
+        return $"Removed: {string.Concat(string.Join(", ", names.Prepend(phone)).Where(static letter => !char.IsControl(letter)))}.";
     });
 
     /// <summary>Deletes a parent with the children, or a single pupil, with all data about them.</summary>
-    public static void Delete(Call inCall, User inUser)
-    {
-        var deleted = Delete(inCall.Db, inUser.id);
-        inCall.Afterwards += () => Wipe(inCall.Site.Store, deleted);
-    }
+    public static void Delete(Call inCall, User inUser) => inCall.Db.WipeAfterwards(Delete(inCall.Db, inUser.id));
 
-    /// <summary>Returns a line for each deleted user, for <see cref="Wipe"/>.</summary>
+    /// <summary>Returns a line for each deleted user, for <see cref="Db.WipeAfterwards"/>.</summary>
     static List<string> Delete(Db inDb, int inUser)
     {
         inDb.Execute("""
@@ -51,15 +48,6 @@ static class Families
         return inDb.Query<string>($"DELETE FROM users WHERE @inUser IN (id, parentId) RETURNING {ListEntry}", new { inUser });
     }
 
-    /// <summary>Wipes the remains of deleted users after the commit. A common back-end also adds them to its list, for <see cref="DeleteAgain"/>.</summary>
-    static void Wipe(Store inStore, List<string> inDeleted)
-    {
-        // The transaction keeps two processes from writing at the same time. The empty line ends an entry that a power cut has left incomplete.
-        if (inDeleted.Count > 0 && File.Exists(inStore.DeletedUsers))
-            inStore.Do(_ => File.AppendAllLines(inStore.DeletedUsers, ["", .. inDeleted]));
-        inStore.Wipe();
-    }
-
     /// <summary>Deletes the users who were deleted before and have come back with a restored backup.</summary>
     public static void DeleteAgain(Store inStore)
     {
@@ -69,26 +57,31 @@ static class Families
         {
             var deleted = File.ReadLines(inStore.DeletedUsers).ToHashSet();
             foreach (var line in db.Query<string>($"SELECT {ListEntry} FROM users").Where(deleted.Contains))
+            {
                 Delete(db, int.Parse(line.Split(' ')[0], CultureInfo.InvariantCulture));
+                // Emptying the log needs room on the disk, so a start without such users doesn't do it.
+                db.WipeAfterwards();
+            }
         });
-        inStore.Wipe();
     }
 
-    static string Change(string inFolder, Func<Db, (string, List<string>)> inWork)
+    static string Change(string inFolder, Func<Db, string> inWork)
     {
         var file = Path.Combine(inFolder, "backend.db");
         if (!File.Exists(file))
             throw new FileNotFoundException($"{file} is missing. After --data, name the folder that the back-end uses.");
         using var store = new Store(file);
-        var (done, deleted) = store.Do(inWork);
-        Wipe(store, deleted);
-        return done;
+        return store.Do(inWork);
     }
 
     /// <summary>Returns the only number that the query finds, or refuses with a sentence for the administrator.</summary>
     static string FindNumber(Db inDb, string inSql, string inNumber, string inNone)
     {
-        var phones = inDb.Query<string>(inSql, new { digits = string.Concat(inNumber.Where(char.IsAsciiDigit)) });
+        var digits = string.Concat(inNumber.Where(char.IsAsciiDigit));
+        var phones = inDb.Query<string>(inSql, new { digits });
+        // The administrator may repeat one of the numbers that the message below has shown.
+        if (phones.Contains("+" + digits))
+            return "+" + digits;
         return phones.Count == 1 ? phones[0]
             : throw new InvalidDataException(phones.Count == 0 ? $"{inNone}: {inNumber}" : $"Nothing was done. Which number is meant: {string.Join(", ", phones)}?");
     }

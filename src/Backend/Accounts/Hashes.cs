@@ -4,31 +4,27 @@ namespace Norvel.Backend.Accounts;
 /// The password hashes that one request needs. Hashing is slow by design, and the database is locked while a handler runs. So a handler
 /// that needs a new hash throws <see cref="Missing"/>, and runs again once the hash was computed outside the lock.
 /// </summary>
-sealed class Hashes(SemaphoreSlim places)
+/// <param name="asker">The asker of the request, for whom new passwords are hashed.</param>
+sealed class Hashes(Turns turns, string asker)
 {
     readonly Dictionary<(string password, string like), string> known = [];
 
-    /// <param name="inLike">The hash to compare with, or "" for a new password.</param>
-    public string Get(string inPassword, string inLike) =>
-        known.TryGetValue((inPassword, inLike), out var hash) ? hash : throw new Missing(inPassword, inLike);
+    /// <summary>Returns the hash of a new password.</summary>
+    public string Get(string inPassword) => Get(inPassword, "", asker);
 
-    public async Task Make(Missing inMissing)
-    {
-        await places.WaitAsync();
-        try
-        {
-            var (password, like) = (inMissing.Password, inMissing.Like);
-            known[(password, like)] = await Task.Run(() => like == "" ? Passwords.Hash(password) : Passwords.Hash(password, like));
-        }
-        finally
-        {
-            places.Release();
-        }
-    }
+    /// <summary>Returns the hash to compare with that of an account. The account is the asker, so that nobody can delay the sign-ins of others.</summary>
+    public string Get(string inPassword, string inLike, int inAccount) => Get(inPassword, inLike, $"account {inAccount}");
 
-    public sealed class Missing(string password, string like) : Exception("A password hash has to be made first")
+    string Get(string inPassword, string inLike, string inAsker) =>
+        known.TryGetValue((inPassword, inLike), out var hash) ? hash : throw new Missing(inPassword, inLike, inAsker);
+
+    public async Task Make(Missing inMissing, CancellationToken inStop) => known[(inMissing.Password, inMissing.Like)] = await turns.Do(inMissing.Asker,
+        () => inMissing.Like == "" ? Passwords.Hash(inMissing.Password) : Passwords.Hash(inMissing.Password, inMissing.Like), inStop);
+
+    public sealed class Missing(string password, string like, string asker) : Exception("A password hash has to be made first")
     {
         public string Password => password;
         public string Like => like;
+        public string Asker => asker;
     }
 }

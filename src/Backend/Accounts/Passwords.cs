@@ -47,7 +47,7 @@ static class Passwords
     public static void Set(Call inCall, User inParent, string inPassword)
     {
         inCall.Db.Execute("UPDATE users SET password = @hash WHERE id = @id; DELETE FROM knownDevices WHERE userId = @id",
-            new { inParent.id, hash = inCall.Hashes.Get(inPassword, "") });
+            new { inParent.id, hash = inCall.Hashes.Get(inPassword) });
         Unlock(inCall, AccountOf(inParent.fullPhone), inParent.id);
     }
 
@@ -102,6 +102,6 @@ static class Passwords
     {
         var stored = inCall.Db.First<string>("SELECT password FROM users WHERE id = @inUser", new { inUser });
         var wanted = string.IsNullOrEmpty(stored) ? Nobody.Value : stored;
-        return CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(inCall.Hashes.Get(inPassword, wanted)), Encoding.ASCII.GetBytes(wanted)) && stored is not null;
+        return CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(inCall.Hashes.Get(inPassword, wanted, inUser)), Encoding.ASCII.GetBytes(wanted)) && stored is not null;
     }
 }

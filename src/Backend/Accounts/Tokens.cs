@@ -33,6 +33,13 @@ static class Tokens
     {
         if (inToken == "")
             return null;
+        var owner = Find(inSite, inDb, inToken);
+        inSite.Allowance?.SetUser(inToken, owner?.id);
+        return owner;
+    }
+
+    static User? Find(Site inSite, Db inDb, string inToken)
+    {
         var (hash, now) = (Hash(inToken), inSite.Clock.Now);
         var usedAt = inDb.First<string>("SELECT usedAt FROM tokens WHERE hash = @hash AND NOT oneTime", new { hash });
         if (usedAt is null || (!inSite.KeepsSignIns && !Clock.Holds(usedAt, Lifetime, now)))

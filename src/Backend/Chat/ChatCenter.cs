@@ -41,18 +41,18 @@ sealed class ChatCenter : IDisposable
             return;
         }
         using var socket = await inContext.WebSockets.AcceptWebSocketAsync();
-        await new ChatSocket(socket, rooms, door, Call.SenderOf(inContext), site.Clock.Source).Run(stop.Token);
+        await new ChatSocket(socket, rooms, door, new(Call.SenderOf(inContext), site.AskerOf(inContext)), site.Clock.Source).Run(stop.Token);
     }
 
     /// <summary>Sends a push message to all devices of a parent. The message contains a token that signs in only the first device that uses it.</summary>
-    public Task Push(int inParent, JsonObject inPairs)
+    public async Task Push(int inParent, JsonObject inPairs)
     {
-        var tokens = site.Store.Do(db =>
+        var tokens = await site.Do(Site.Server, db =>
         {
             inPairs["authToken"] = Tokens.IssueOneTime(db, Clock.Text(site.Clock.Now), inParent);
             return db.Query<string>("SELECT token FROM pushTokens WHERE userId = @inParent", new { inParent });
         });
-        return devices.Send(tokens, inPairs);
+        await devices.Send(tokens, inPairs);
     }
 
     public void Dispose() => stop.Cancel();

@@ -12,7 +12,7 @@ namespace Norvel.Backend.Chat;
 /// text is the Engine.IO packet type (0 open, 1 close, 2 ping, 3 pong, 4 message), the second the Socket.IO packet type (0 connect, 1
 /// disconnect, 2 event, 3 acknowledgement, 4 refusal).
 /// </summary>
-sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, string sender, TimeProvider time)
+sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, Caller caller, TimeProvider time)
 {
     const int LargestText = 20_000;
     static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(25), PingTimeout = TimeSpan.FromSeconds(20), Pause = TimeSpan.FromMilliseconds(100);
@@ -58,7 +58,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, string sen
     }
 
     /// <summary>Sends an event of the room. A client that may no longer read the chat is disconnected instead.</summary>
-    public async Task SendEvent(string inEvent) => await (guest is not null && await door.MayStay(guest, sender) ? Send("42" + inEvent) : Close());
+    public async Task SendEvent(string inEvent) => await (guest is not null && await door.MayStay(guest, caller) ? Send("42" + inEvent) : Close());
 
     async Task Send(string inText)
     {
@@ -99,7 +99,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, string sen
         if (inText is ['4', '0', ..])
             return await Connect(inText[2..]);
         if (inText is ['4', '2', ..] && guest is not null)
-            return await door.MayStay(guest, sender) && await Hear(inText[2..]);
+            return await door.MayStay(guest, caller) && await Hear(inText[2..]);
         return inText is not (['1', ..] or ['4', '1', ..]);
     }
 
@@ -107,7 +107,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, string sen
     {
         if (guest is not null)
             return true;
-        guest = door.Authorize(inGreeting, sender);
+        guest = await door.Authorize(inGreeting, caller);
         if (guest is null)
         {
             await Send("""44{"message":"unauthorized"}""");

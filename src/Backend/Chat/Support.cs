@@ -22,7 +22,7 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
         try
         {
             await Task.Delay(Reading, stop);
-            var room = site.Store.Do(db => Conversations.RoomOf(db, inTalker));
+            var room = await site.Do(Site.Server, db => Conversations.RoomOf(db, inTalker));
             await rooms.SendTyping(room, inIsStart: true);
             await Task.Delay(Typing, stop);
             await Answer(inTalker, inLocale switch
@@ -51,7 +51,7 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
     /// <summary>Stores an answer and then sends it, in this order: a restart must not lose an answer that the user has seen.</summary>
     public async Task Answer(Talker inTalker, string inText)
     {
-        var (room, support) = site.Store.Do(db => Conversations.Answer(db, inTalker, inText, Clock.Text(site.Clock.Now)));
+        var (room, support) = await site.Do(Site.Server, db => Conversations.Answer(db, inTalker, inText, Clock.Text(site.Clock.Now)));
         await rooms.SendMessage(room, inText, support, room.Id);
     }
 }

@@ -53,17 +53,17 @@ sealed class DevControls(Site site, string key)
             case "GET /requests":
                 return (200, log.After(int.TryParse(inHttp.Query["after"], CultureInfo.InvariantCulture, out var after) ? after : 0));
             case "GET /sms":
-                return (200, site.Store.Do(db => db.Query<Sms>("SELECT * FROM sms ORDER BY id")));
+                return (200, await site.Do(Site.Server, db => db.Query<Sms>("SELECT * FROM sms ORDER BY id")));
             case "POST /clock":
                 site.Clock.Shift += TimeSpan.FromSeconds(JsonNode.Parse(inBody)!["addSeconds"]!.GetValue<double>());
                 return (200, null);
             case "POST /config":
-                site.Store.Do(db => Configure(db, JsonNode.Parse(inBody)!.AsObject()));
+                await site.Do(Site.Server, db => Configure(db, JsonNode.Parse(inBody)!.AsObject()));
                 return (200, null);
             case "POST /support":
                 var answer = JsonNode.Parse(inBody)!;
                 var talker = answer["userId"] is { } user ? new Talker(user.GetValue<int>(), null)
-                    : site.Store.Do(db => Conversations.OfRoom(db, answer["roomId"]!.GetValue<int>()));
+                    : await site.Do(Site.Server, db => Conversations.OfRoom(db, answer["roomId"]!.GetValue<int>()));
                 if (talker is null)
                     return (404, null);
                 await site.Chat.Support.Answer(talker, answer["message"]!.GetValue<string>());
@@ -79,12 +79,14 @@ sealed class DevControls(Site site, string key)
         }
     }
 
-    static void Configure(Db inDb, JsonObject inChanges)
+    static string Configure(Db inDb, JsonObject inChanges)
     {
         var settings = JsonNode.Parse(Documents.One(inDb, Documents.Settings, 0)?.Text ?? "{}")!.AsObject();
         foreach (var (name, value) in inChanges)
             settings[name] = value?.DeepClone();
-        Documents.Set(inDb, Documents.Settings, 0, settings.ToJsonString(Json.Shared.Options));
+        var text = settings.ToJsonString(Json.Shared.Options);
+        Documents.Set(inDb, Documents.Settings, 0, text);
+        return text;
     }
 }
 

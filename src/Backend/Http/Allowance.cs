@@ -3,52 +3,64 @@ using System.Threading.RateLimiting;
 namespace Norvel.Backend.Http;
 
 /// <summary>
-/// Shares a common back-end fairly. Each signed-in user has a queue of open requests, of which two are at work at the same time, so that signed-in
-/// users don't wait for each other's requests. All who aren't signed in share the queue of their network address. Each family, or address without an
-/// account, can store a limited amount in a day, so that it can't fill the disk.
+/// Limits what one user or network address can take of a common back-end: open requests, sockets, and what is stored in a day. It also finds out who asks,
+/// for the <see cref="Turns"/> at the database.
 /// </summary>
 sealed class Allowance : IDisposable
 {
-    const int MostOpen = 1000, MostSockets = 200, MostAtWork = 2, MostTokens = 100_000, BytesPerDay = 50_000_000;
+    const int MostOpen = 1000, MostSockets = 200, MostLearned = 100_000, BytesPerDay = 50_000_000;
     /// <summary>The cost of a request apart from its length. Requests that only read cost as much, because some of them store a row.</summary>
     const int PerRequest = 500;
     static readonly TimeSpan Period = TimeSpan.FromMinutes(1);
 
-    /// <summary>The users of valid access tokens. They only choose the queue: each request still looks up its token in the database.</summary>
-    readonly Dictionary<string, int> users = [];
-    /// <summary>The open requests of each queue, oldest first. GET has lists of its own, so that uploads don't end the downloads of a class on a slow line.</summary>
-    readonly Dictionary<(string Queue, bool IsGet), List<HttpContext>> open = [];
-    readonly PartitionedRateLimiter<string> sockets = Places(MostSockets), work = Places(MostAtWork);
+    /// <summary>
+    /// The askers of valid access tokens, and of devices by the hash of their number. Finding the asker must not wait for the database. They give no rights: each
+    /// request still looks up its token in the database.
+    /// </summary>
+    readonly Dictionary<string, string> askers = [];
+    /// <summary>The open requests of each asker, oldest first.</summary>
+    readonly Dictionary<string, List<HttpContext>> open = [];
+    readonly PartitionedRateLimiter<string> sockets = PartitionedRateLimiter.Create<string, string>(static sender =>
+        RateLimitPartition.GetConcurrencyLimiter(sender, static _ => new() { PermitLimit = MostSockets }));
     readonly PartitionedRateLimiter<string> disk = PartitionedRateLimiter.Create<string, string>(static sender => RateLimitPartition.GetTokenBucketLimiter(sender,
         static _ => new() { TokenLimit = BytesPerDay, TokensPerPeriod = (int)(BytesPerDay / (TimeSpan.FromDays(1) / Period)), ReplenishmentPeriod = Period }));
 
-    // Only open requests wait for their turn, so the queue needs no limit of its own.
-    static PartitionedRateLimiter<string> Places(int inMost) => PartitionedRateLimiter.Create<string, string>(queue =>
-        RateLimitPartition.GetConcurrencyLimiter(queue, _ => new() { PermitLimit = inMost, QueueLimit = int.MaxValue }));
-
     /// <summary>Stores the user of an access token. Null removes a token that is invalid.</summary>
-    public void SetUser(string inToken, int? inUser)
+    public void SetUser(string inToken, int? inUser) => Learn(inToken, inUser is { } user ? $"user {user}" : null);
+
+    /// <summary>
+    /// Stores the last user who signed in on a device. The devices of one user share an asker, because the user can invent their numbers. It isn't the asker of
+    /// the signed-in user: a pupil could copy the number of a school's computer, and delay that family everywhere.
+    /// </summary>
+    public void SetDevice(string inHash, int inUser) => Learn(inHash, $"devices of user {inUser}");
+
+    void Learn(string inKey, string? inAsker)
     {
-        lock (users)
+        lock (askers)
         {
-            if (users.Count >= MostTokens)
-                users.Clear();
-            if (inUser is { } user)
-                users[inToken] = user;
+            if (askers.Count >= MostLearned)
+                askers.Clear();
+            if (inAsker is null)
+                askers.Remove(inKey);
             else
-                users.Remove(inToken);
+                askers[inKey] = inAsker;
         }
     }
 
-    /// <summary>The queue in which a request waits: that of its user or, without a known access token, that of its network address.</summary>
-    public string QueueOf(HttpContext inContext)
+    /// <summary>The user of the access token in the header or in the address. Otherwise the devices of the last user who signed in on this one, or the network address.</summary>
+    public string AskerOf(HttpContext inContext) =>
+        Find(Tokens.FromHeader(inContext.Request.Headers.Authorization.ToString())) ?? Find(inContext.Request.Query["token"].ToString())
+        ?? Find(Tokens.Hash(Devices.NumberOf(inContext))) ?? Call.SenderOf(inContext);
+
+    /// <summary>The asker of a valid access token, or of the hash of a known device's number.</summary>
+    public string? Find(string inKey)
     {
-        lock (users)
-            return users.TryGetValue(Tokens.FromHeader(inContext.Request.Headers.Authorization.ToString()), out var user) ? $"user {user}" : Call.SenderOf(inContext);
+        lock (askers)
+            return askers.GetValueOrDefault(inKey);
     }
 
     /// <summary>
-    /// When a queue has too many open requests, its oldest one ends. If the new one were refused, one computer could keep all others at its network
+    /// When an asker has too many open requests, the oldest one ends. If the new one were refused, one computer could keep all others at its network
     /// address from signing in. Sockets stay open for hours, so a new one is refused.
     /// </summary>
     public async Task Pass(HttpContext inContext, RequestDelegate inNext)
@@ -60,11 +72,11 @@ sealed class Allowance : IDisposable
             await (socket.IsAcquired ? inNext(inContext) : Reply.Send(inContext, 503, null));
             return;
         }
-        var place = (QueueOf(inContext), HttpMethods.IsGet(inContext.Request.Method));
+        var asker = AskerOf(inContext);
         lock (open)
         {
-            if (!open.TryGetValue(place, out var requests))
-                open[place] = requests = [];
+            if (!open.TryGetValue(asker, out var requests))
+                open[asker] = requests = [];
             if (requests.Count == MostOpen)
             {
                 // After the lock, the connection may already carry another request.
@@ -80,13 +92,10 @@ sealed class Allowance : IDisposable
         finally
         {
             lock (open)
-                if (open.TryGetValue(place, out var requests) && requests.Remove(inContext) && requests.Count == 0)
-                    open.Remove(place);
+                if (open.TryGetValue(asker, out var requests) && requests.Remove(inContext) && requests.Count == 0)
+                    open.Remove(asker);
         }
     }
-
-    /// <summary>Waits until this queue may do another piece of work of this kind. The turn ends when the result is disposed.</summary>
-    public async Task<IDisposable> Turn(string inQueue, string inKind, CancellationToken inStop) => await work.AcquireAsync($"{inQueue} {inKind}", 1, inStop);
 
     /// <summary>Counts a request once, also when its handler runs several times.</summary>
     public void Take(string inSender, Form inForm)
@@ -106,7 +115,6 @@ sealed class Allowance : IDisposable
     public void Dispose()
     {
         sockets.Dispose();
-        work.Dispose();
         disk.Dispose();
     }
 }

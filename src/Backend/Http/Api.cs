@@ -27,7 +27,7 @@ sealed class Api(Site site)
             (Call, object?) last = default;
             foreach (var (place, piece) in form.Pieces(inName, inType).Index())
             {
-                // Gives the chat and other processes a chance to use the database. Other requests have their turns in Site.Do.
+                // Gives other processes a chance to use the database. Other requests have their turns in Site.Do.
                 if (place > 0)
                     await Task.Delay(1, context.RequestAborted);
                 last = await Work(context, form, inRights, call => inHandler(call, piece));
@@ -109,7 +109,7 @@ sealed class Api(Site site)
 
     async Task<(Call, object?)> Work(HttpContext inContext, Form inForm, Rights inRights, Func<Call, object?> inHandler)
     {
-        var hashes = new Hashes(site.Hashing);
+        var hashes = new Hashes(site.Hashing, site.AskerOf(inContext));
         while (true)
         {
             try
@@ -123,14 +123,10 @@ sealed class Api(Site site)
             }
             catch (Hashes.Missing missing)
             {
-                // With one turn for both, the children of a class would wait for each other's passwords.
-                using var turn = await site.Turn(QueueOf(inContext), "hashes", inContext.RequestAborted);
-                await hashes.Make(missing);
+                await hashes.Make(missing, inContext.RequestAborted);
             }
         }
     }
 
-    Task<T> Do<T>(HttpContext inContext, Func<Db, T> inWork) => site.Do(QueueOf(inContext), "database", inWork, inContext.RequestAborted);
-
-    string QueueOf(HttpContext inContext) => site.Allowance?.QueueOf(inContext) ?? "";
+    Task<T> Do<T>(HttpContext inContext, Func<Db, T> inWork) => site.Do(site.AskerOf(inContext), inWork, inContext.RequestAborted);
 }

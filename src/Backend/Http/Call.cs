@@ -24,14 +24,14 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     /// <summary>The status of a successful response.</summary>
     public int Status { get; set; } = 200;
 
-    /// <summary>Runs after the commit.</summary>
+    /// <summary>Runs after the commit, outside the caller's turn at the database.</summary>
     public Action? Afterwards { get; set; }
 
     /// <summary>"ar", "fr" or "en".</summary>
     public string Locale => context.Request.Headers["Lumora-locale"].ToString().Trim() is { Length: > 0 } locale ? locale : "ar";
 
     /// <summary>The secret number of the calling device; "" if it sent none.</summary>
-    public string Device => context.Request.Headers["Lumora-device"].ToString();
+    public string Device => Devices.NumberOf(context);
 
     /// <summary>Translates a name into the caller's language. Authors get the stored text, because their tool may send it back.</summary>
     public string Translate(string inText) => IsStaff ? inText : site.Translations.Translate(db, inText, Locale);
@@ -97,7 +97,6 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
         if (inRights == Rights.Public)
             return;
         user = Tokens.Owner(site, db, Token);
-        site.Allowance?.SetUser(Token, user?.id);
         if (user is { role: Role.Parent })
             site.Allowance?.Take($"family {user.id}", form);
         if (inRights == Rights.Optional)

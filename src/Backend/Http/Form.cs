@@ -14,6 +14,8 @@ sealed class Form
     // The highest index that a request may set. Copies and new records get the next higher ones, so many must remain.
     const int LargestIndex = 1_000_000;
     const int PieceLength = 10;
+    /// <summary>The most characters in each value of a family. Many responses contain whole families, so long values would take much memory.</summary>
+    const int LongestOfUser = 500;
     static readonly UTF8Encoding StrictUtf8 = new(false, throwOnInvalidBytes: true);
 
     readonly Dictionary<string, string> pairs = [];
@@ -105,7 +107,7 @@ sealed class Form
         {
             if (!pairs.TryGetValue(key, out var text))
                 continue;
-            if (key == "index" && ToNumber(text) > LargestIndex)
+            if ((key == "index" && ToNumber(text) > LargestIndex) || (inRecord is User && text.Length > LongestOfUser))
                 throw Refused.Value();
             var field = inRecord.GetType().GetField(key) ?? throw new InvalidOperationException($"{inRecord.GetType().Name} has no field {key}");
             field.SetValue(inRecord, Value(key, field.GetValue(inRecord)!, sent => field.FieldType == typeof(int) ? ToNumber(sent)

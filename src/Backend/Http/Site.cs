@@ -6,12 +6,12 @@ sealed class Site : IDisposable
     readonly Action<string>? log;
     readonly Action<string, string>? sms;
     readonly Action? damaged;
-    /// <summary>Requests wait for the database here, in the order of their arrival. The store's own lock would block a thread for each of them.</summary>
-    readonly SemaphoreSlim database = new(1);
+    readonly Store store;
+    readonly Turns database = new(1);
 
     public Site(Store inStore, BackendOptions inOptions, string inBaseAddress)
     {
-        Store = inStore;
+        store = inStore;
         log = inOptions.Log;
         sms = inOptions.Sms;
         damaged = inOptions.Damaged;
@@ -25,11 +25,13 @@ sealed class Site : IDisposable
         Chat = new(this);
     }
 
-    public Store Store { get; }
+    /// <summary>The asker of what the server does by itself.</summary>
+    public const string Server = "server";
+
     public ChatCenter Chat { get; }
     public Clock Clock { get; }
     /// <summary>Limits password hashing to half of the processor's cores, so that it doesn't slow down pupils who are playing.</summary>
-    public SemaphoreSlim Hashing { get; } = new(Math.Max(1, Environment.ProcessorCount / 2));
+    public Turns Hashing { get; } = new(Math.Max(1, Environment.ProcessorCount / 2));
     public Translations Translations { get; } = new();
     /// <summary>The key that opens the test controls under /dev/; null disables them.</summary>
     public string? DevKey { get; init; }
@@ -55,23 +57,15 @@ sealed class Site : IDisposable
 
     public void SendSms(string inPhone, string inCode) => sms?.Invoke(inPhone, inCode);
 
-    /// <summary>Runs a transaction when it is the turn of this queue. A family's own back-end has no turns.</summary>
-    public async Task<T> Do<T>(string inQueue, string inKind, Func<Db, T> inWork, CancellationToken inStop)
-    {
-        using var turn = await Turn(inQueue, inKind, inStop);
-        // Once it is a request's turn, the request is carried out even if its connection is lost.
-        await database.WaitAsync(CancellationToken.None);
-        try { return Store.Do(inWork); }
-        finally { database.Release(); }
-    }
+    /// <summary>Runs a transaction when it is this asker's turn: the only way to the database while the server is running.</summary>
+    public Task<T> Do<T>(string inAsker, Func<Db, T> inWork, CancellationToken inStop = default) => database.Do(inAsker, () => store.Do(inWork), inStop);
 
-    public async ValueTask<IDisposable?> Turn(string inQueue, string inKind, CancellationToken inStop) =>
-        Allowance is { } allowance ? await allowance.Turn(inQueue, inKind, inStop) : null;
+    /// <summary>For whom a request uses the database. On a family's own back-end, all requests have the same asker, so they run in the order of their arrival.</summary>
+    public string AskerOf(HttpContext inContext) => Allowance?.AskerOf(inContext) ?? "";
 
     public void Dispose()
     {
-        Hashing.Dispose();
         Allowance?.Dispose();
-        Store.Dispose();
+        store.Dispose();
     }
 }

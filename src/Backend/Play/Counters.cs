@@ -67,9 +67,10 @@ static class Counters
     public static void Gain(Call inCall, int inPupil, int inType, int inAmount) =>
         Gain(inCall, inPupil, inType == 1 ? inAmount : 0, inType == 2 ? inAmount : 0, inType == 3 ? inAmount : 0);
 
-    public static void Gain(Call inCall, int inPupil, int inDonuts, int inCakes, int inCoins) => inCall.Db.Execute(
-        "UPDATE counters SET donuts = max(0, donuts + @inDonuts), cakes = max(0, cakes + @inCakes), coins = max(0, coins + @inCoins) WHERE pupilId = @inPupil",
-        new { inPupil, inDonuts, inCakes, inCoins });
+    public static void Gain(Call inCall, int inPupil, int inDonuts, int inCakes, int inCoins) => inCall.Db.Execute($"""
+        UPDATE counters SET donuts = max(0, min({MostOwned}, donuts + @inDonuts)), cakes = max(0, min({MostOwned}, cakes + @inCakes)),
+            coins = max(0, min({MostOwned}, coins + @inCoins)) WHERE pupilId = @inPupil
+        """, new { inPupil, inDonuts, inCakes, inCoins });
 
     /// <summary>
     /// Subtracts what the device has spent since its last report. The device sends running totals, which have a unique number, so that late, lost

@@ -8,6 +8,12 @@ sealed class Db(SqliteConnection connection)
 {
     readonly Dictionary<(string, Type), RowWriter> writers = [];
 
+    /// <summary>The deleted users of this transaction whose remains must be wiped, or an empty list if other deleted data must be; null if none must.</summary>
+    public List<string>? Wiped { get; set; }
+
+    /// <summary>Overwrites deleted data in the database's files after the commit. A common back-end also adds the deleted users to its list.</summary>
+    public void WipeAfterwards(params IEnumerable<string> inDeletedUsers) => Wiped = [.. Wiped ?? [], .. inDeletedUsers];
+
     /// <summary>Returns the rows as records, or the values of their only column.</summary>
     /// <param name="inValues">An object whose members are named like the parameters. A list of ids can be used after IN.</param>
     public List<T> Query<T>(string inSql, object? inValues = null)

@@ -183,33 +183,58 @@ sealed class Store : IDisposable
     {
         lock (gate)
         {
-            using var turn = turns?.BeginTransaction();
-            // Opening the file makes this computer drop its cached copy, which other computers may have changed since. This must come before BeginWork:
-            // on Linux, closing the file releases the locks of an open transaction.
-            if (turn != null)
-                File.OpenHandle(file, share: FileShare.ReadWrite | FileShare.Delete).Dispose();
-            BeginWork();
-            try
+            db.Wiped = null;
+            var result = Commit(inWork);
+            if (db.Wiped is { } deleted)
+                Wipe(deleted);
+            return result;
+        }
+    }
+
+    /// <summary>
+    /// Empties the write-ahead log, where deleted rows would otherwise stay until the log is overwritten. A common back-end lists the deleted users, because
+    /// a restored backup would bring them back.
+    /// </summary>
+    void Wipe(List<string> inDeleted)
+    {
+        // The transaction keeps two processes from writing at the same time. The empty line ends an entry that a power cut has left incomplete.
+        if (inDeleted.Count > 0 && File.Exists(DeletedUsers))
+            Commit(_ =>
             {
-                // A newer program may have upgraded the database while this one was running.
-                if (Version > SchemaVersion)
-                    throw new OtherDataException();
-                var result = inWork(db);
-                Run("COMMIT");
-                return result;
-            }
-            catch (Refused refused) when (refused.Keep)
-            {
-                Run("COMMIT");
-                throw;
-            }
-            catch
-            {
-                // On a full disk SQLite ends the transaction by itself.
-                if (SQLitePCL.raw.sqlite3_get_autocommit(connection.Handle) == 0)
-                    Run("ROLLBACK");
-                throw;
-            }
+                File.AppendAllLines(DeletedUsers, ["", .. inDeleted]);
+                return true;
+            });
+        Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    }
+
+    T Commit<T>(Func<Db, T> inWork)
+    {
+        using var turn = turns?.BeginTransaction();
+        // Opening the file makes this computer drop its cached copy, which other computers may have changed since. This must come before BeginWork:
+        // on Linux, closing the file releases the locks of an open transaction.
+        if (turn != null)
+            File.OpenHandle(file, share: FileShare.ReadWrite | FileShare.Delete).Dispose();
+        BeginWork();
+        try
+        {
+            // A newer program may have upgraded the database while this one was running.
+            if (Version > SchemaVersion)
+                throw new OtherDataException();
+            var result = inWork(db);
+            Run("COMMIT");
+            return result;
+        }
+        catch (Refused refused) when (refused.Keep)
+        {
+            Run("COMMIT");
+            throw;
+        }
+        catch
+        {
+            // On a full disk SQLite ends the transaction by itself.
+            if (SQLitePCL.raw.sqlite3_get_autocommit(connection.Handle) == 0)
+                Run("ROLLBACK");
+            throw;
         }
     }
 
@@ -223,13 +248,6 @@ sealed class Store : IDisposable
                 return;
             }
             catch (SqliteException crowd) when (crowd.SqliteErrorCode == SQLitePCL.raw.SQLITE_PROTOCOL && tries < MostTries) { }
-    }
-
-    /// <summary>Empties the write-ahead log, where deleted rows would otherwise stay until the log is overwritten.</summary>
-    public void Wipe()
-    {
-        lock (gate)
-            Run("PRAGMA wal_checkpoint(TRUNCATE)");
     }
 
     public void Dispose()

@@ -25,6 +25,9 @@ public sealed class Web : IDisposable
     // Other libraries that connect to the back-end, such as that of the chat, use the default proxy.
     static Web() => HttpClient.DefaultProxy = new OutsideProxy(HttpClient.DefaultProxy);
 
+    /// <summary>Returns the Authorization header for a download from this address, or null for none. It is called on other threads.</summary>
+    public Func<string, string?>? Authorize { get; set; }
+
     /// <summary>The number of requests and downloads whose callbacks haven't run yet.</summary>
     public int UnderWay { get; private set; }
 
@@ -70,14 +73,14 @@ public sealed class Web : IDisposable
     }
 
     /// <summary>
-    /// Sends a GET request without headers and stores the response, in memory or in a file. The
+    /// Sends a GET request, authorized by <see cref="Authorize"/>, and stores the response, in memory or in a file. The
     /// state of the download can be read in every frame; the callback is called at its end.
     /// </summary>
     /// <param name="inFile">The file is written under a temporary name and renamed when it is complete; null keeps the response in memory.</param>
     public WebDownload Download(string inAddress, string? inFile = null, Action<WebDownload>? inDone = null) =>
         Start(new WebDownload(inFile, closing.Token), inAddress, Checked, inDone);
 
-    /// <summary>Downloads a file that content refers to, into memory. Nothing secret is sent, so plain http is allowed.</summary>
+    /// <summary>Downloads a file that content refers to, into memory. Plain http is allowed.</summary>
     /// <param name="inLargest">The maximum number of bytes. A longer response is a failure.</param>
     public WebDownload DownloadContent(string inAddress, int inLargest, Action<WebDownload> inDone) =>
         Start(new WebDownload(null, closing.Token) { Largest = inLargest }, inAddress, CheckedForContent, inDone);
@@ -113,6 +116,7 @@ public sealed class Web : IDisposable
     Task Run(WebDownload inDownload, string inAddress, Func<string, Uri> inCheck) => inDownload.Run(inStop => Open(() =>
     {
         var request = new HttpRequestMessage(HttpMethod.Get, inCheck(inAddress));
+        if (Authorize?.Invoke(inAddress) is { } login) request.Headers.TryAddWithoutValidation("Authorization", login);
         if (inDownload.Head.Length > 0) request.Headers.Range = new RangeHeaderValue(inDownload.Head.Length, null);
         return request;
     }, HttpCompletionOption.ResponseHeadersRead, inCheck, inStop));

@@ -29,6 +29,8 @@ public static partial class DataBaseManager
         state.Settings = inApplication.parameters.database;
         state.Version = typeof(DataBaseManager).Assembly.GetName().Version?.ToString(3) ?? "1.0.0";
         state.IsInitialized = true;
+        // With the token, a common back-end knows who downloads: otherwise strangers at the same network address could end the download.
+        Host.Web.Authorize = address => state.Token is { } token && IsBackEnd(state, address) ? $"{token.type} {token.token}" : null;
         if (inApplication.section == AppSection.Player && Application.GetPlayerModel() is { } store)
             state.Language = Host.Settings.Get(store.playerPrefKeys.languageSettingsKey);
     }
@@ -82,19 +84,19 @@ public static partial class DataBaseManager
         if (state.Token is { } token)
         {
             // Records may name any address, but only the back-end may get the token.
-            if (IsBackEnd(request.uri)) request.headers.Add("Authorization", token.type + " " + token.token);
+            if (IsBackEnd(state, request.uri)) request.headers.Add("Authorization", token.type + " " + token.token);
             request.headers.Add("X-APP-VERSION", state.Version + " ");
         }
         request.headers.Add("Lumora-locale", state.Language + " ");
         request.headers.Add("Lumora-platform", Platform);
         request.headers.Add("Accept", "application/json");
         // The program's own back-end doesn't need the number, and reading it would delay the start.
-        if (request.uri.StartsWith("https:", StringComparison.OrdinalIgnoreCase) && IsBackEnd(request.uri)) request.headers.Add("Lumora-device", Host.Settings.GetOwnNumber(DeviceKey));
+        if (request.uri.StartsWith("https:", StringComparison.OrdinalIgnoreCase) && IsBackEnd(state, request.uri)) request.headers.Add("Lumora-device", Host.Settings.GetOwnNumber(DeviceKey));
         return request;
     }
 
-    static bool IsBackEnd(string inAddress) =>
-        Uri.TryCreate(State.Settings.BaseUrl, UriKind.Absolute, out var own) && Uri.TryCreate(inAddress, UriKind.Absolute, out var asked)
+    static bool IsBackEnd(ServerState inState, string inAddress) =>
+        Uri.TryCreate(inState.Settings.BaseUrl, UriKind.Absolute, out var own) && Uri.TryCreate(inAddress, UriKind.Absolute, out var asked)
         && Uri.Compare(own, asked, UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0;
 
     static string Platform => RuntimeInformation.IsOSPlatform(OSPlatform.Windows) ? "Windows" : RuntimeInformation.IsOSPlatform(OSPlatform.OSX) ? "macOS" : "Linux";

@@ -145,6 +145,22 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
+    public void ADownloadIsAuthorizedOnlyAtItsOwnServer()
+    {
+        using var other = new TestServer(_ => Answer.Ok("there"));
+        using var server = new TestServer(_ => Answer.Status("302 Found", $"Location: {other.Address}\r\n"));
+        web.Authorize = address => address == server.Address ? "Bearer abc" : null;
+        foreach (var address in new[] { server.Address, other.Address })
+        {
+            var download = web.Download(address);
+            main.RunUntil(() => download.IsDone);
+        }
+        Assert.Contains("Authorization: Bearer abc\r\n", Assert.Single(server.Requests));
+        Assert.Equal(2, other.Requests.Count);
+        Assert.DoesNotContain("Bearer", string.Concat(other.Requests));
+    }
+
+    [Fact]
     public void ADownloadReplacesItsFileOnlyWhenComplete()
     {
         using var folder = new TestFolder();

@@ -3,6 +3,7 @@ using Norvel.Accounts.SignUp;
 using Norvel.App;
 using Norvel.Engine;
 using Norvel.Pet.Choice;
+using Norvel.Server;
 using Norvel.Ui;
 
 namespace Norvel.Tests;
@@ -41,6 +42,8 @@ public class SignInTests
         game.Tap("Sign in");
         game.WaitForScene(PlayerSceneName.ParentHome);
         game.WaitFor(() => game.Sees("Adam Haddad") && game.Sees("Lina Haddad"), "both children");
+        string? Login(string inAddress) => game.Host.Web.Authorize!(inAddress);
+        Assert.Equal(("Bearer " + DataBaseManager.GetToken(), null), (Login(game.Server.Address + "/resources/a"), Login("https://example.org/resources/a")));
 
         game.Restart();
         game.LeaveIntro();

@@ -30,6 +30,15 @@ public class BoardTests
 
     static void Save(GameSession inGame) => inGame.WaitFor(static () => Desk.Unsaved == 0, "the save");
 
+    [Fact]
+    public void AHugeBoardIsCut()
+    {
+        var board = LetterBoard.Read(new string('_', 20_000) + string.Concat(Enumerable.Repeat("A&", 20_000)));
+        Assert.Equal(100, board.Rows);
+        board = LetterBoard.Read(string.Concat(Enumerable.Repeat("A&", 20_000)) + new string('_', 20_000));
+        Assert.Equal((100, 100), (board.Rows, board.Columns));
+    }
+
     [Theory]
     [InlineData("CAT", "O", "C1&A&T&_@O2&@_", "Year 3", "Français", "Lecture", "Au bord de la rivière")]
     [InlineData("قمر", "ل", "ق1&م&ر&_@ل2&@_", "Year 3", "اللغة العربية", "القراءة", "في بيتنا")]

@@ -16,6 +16,7 @@ public sealed class LetterBoard
 
     /// <summary>The largest number of rows or columns that can still be read on the screen.</summary>
     public const int Most = 15;
+    const int MostRead = 100;
 
     public int Rows { get; }
     public int Columns { get; }
@@ -36,6 +37,8 @@ public sealed class LetterBoard
             if (run.Kind == RunKind.NewLine) rows.Add([]);
             else rows[^1].Add(run.Kind == RunKind.Answer ? "" : run.Text.Trim());
         if (rows[^1].Count == 0) rows.RemoveAt(rows.Count - 1);
+        // Without a limit, a text of a few hundred kilobytes could describe a board that fills the memory.
+        rows = [.. rows.Take(MostRead).Select(static row => row[..Math.Min(row.Count, MostRead)])];
         var board = new LetterBoard(rows.Count, rows.Select(static row => row.Count).DefaultIfEmpty(0).Max());
         foreach (var (row, texts) in rows.Index())
             foreach (var (column, text) in texts.Index())
