@@ -67,17 +67,19 @@ public class TrophyTests
         game.WaitFor(() => game.Find("Achievements")?.GetAll<Norvel.Ui.Badge>().Any(static badge => badge.Object.ActiveInTree) != true, "that all trophies are paid");
     }
 
-    [Fact]
-    public void OnlyATrophyThatIsWonHasAHundredPercent()
+    [Theory]
+    [InlineData("fr")]
+    [InlineData("ar")]
+    public void OnlyATrophyThatIsWonHasAHundredPercent(string inLanguage)
     {
-        using var game = HubGame.Open();
+        using var game = HubGame.Open(inLanguage);
         Visit(game, "TrophiesNow");
         var trophy = History.Cards[0];
-        foreach (var (progress, shown) in new[] { (0.125f, "12%"), (0.375f, "38%"), (344 / 345f, "99%"), (1, "100%") })
+        foreach (var (progress, shown) in new[] { (0.125f, 12), (0.375f, 38), (344 / 345f, 99), (1, 100) })
         {
             trophy.Data.progress = progress;
             trophy.SetProgress();
-            Assert.Contains(shown, trophy.Object.GetAll<Text>(true).Select(static text => text.Value));
+            Assert.Contains(inLanguage == "ar" ? $"%{shown}" : $"{shown}%", trophy.Object.GetAll<Text>(true).Select(static text => text.Value));
         }
     }
 
@@ -241,6 +243,11 @@ public class TrophyTests
     {
         using var game = HubGame.Open();
         Visit(game);
+        var nearest = TrophyShelf.GetNearest(game.Models.rewardCategories);
+        game.Tap("Nearest trophy");
+        game.WaitFor(static () => Application.GetPanel<AchievementHistoryPanel>() is { IsOpen: true }, "the trophies");
+        Assert.Equal((AchievementSectionType.CurrentAchievements, nearest), (History.CurrentSection, History.Cards[0].Data));
+        game.Tap("Back");
         game.Tap("All trophies");
         game.Tap("Collect all");
         game.WaitFor(static () => History.Cards.All(static card => card.Data.isCollected), "the payment");

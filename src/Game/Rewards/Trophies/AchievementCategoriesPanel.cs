@@ -28,7 +28,7 @@ public sealed class AchievementCategoriesPanel : AppPanel
         panel.allAchievementButton = inside.Push("All trophies", UiTexts.Get("TrophiesAll"), Look.White, Look.Medium, "sports-medal").At(reading, Anchor.UpperLeft, TileField.Side, -RowTop);
         panel.allAchievementButton.OnClick += panel.OpenAllAchievements;
         panel.nearestButton = inside.Push("Nearest trophy", "", Look.Primary, Look.Medium);
-        panel.nearestButton.OnClick += panel.OpenAllAchievements;
+        panel.nearestButton.OnClick += () => panel.OpenHistory(static history => history.BindAllAchievements(), AchievementSectionType.CurrentAchievements);
         // The hub opens even if its data couldn't be loaded. This note then offers to load them again.
         panel.note = EmptyNote.BuildFailure(inside).At(Anchor.Center, 0, -110).Hidden();
         panel.note.Button.OnClick += static () => Application.LoadPlayerScene(PlayerSceneName.MainLoading);
@@ -101,7 +101,8 @@ public sealed class AchievementCategoriesPanel : AppPanel
 
     public void OpenAllAchievements() => OpenHistory(static history => history.BindAllAchievements());
 
-    void OpenHistory(Action<AchievementHistoryPanel> inBind)
+    /// <param name="inTab">The tab to show; null for the one that <see cref="AchievementHistoryPanel.OpenPanel"/> chooses.</param>
+    void OpenHistory(Action<AchievementHistoryPanel> inBind, AchievementSectionType? inTab = null)
     {
         ClosePanel();
         AddressableScenesSystem.OpenScene(AddressableScenesList.AchievementHistory, () =>
@@ -109,6 +110,7 @@ public sealed class AchievementCategoriesPanel : AppPanel
             var history = Need<AchievementHistoryPanel>();
             inBind(history);
             history.OpenPanel();
+            if (inTab is { } tab) history.OpenSelectedSection(tab);
         });
     }
 
