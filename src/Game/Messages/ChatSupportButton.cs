@@ -36,7 +36,7 @@ public sealed class ChatSupportButton : AppPanel, IChatEntry
         return panel;
     }
 
-    static void OpenAppSettings() =>
+    public static void OpenAppSettings() =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => Need<SettingsControlsPanel>().OpenView());
 
     public void UpdateNotificationsChatSupport(int inCount) => chatSupportNotification.SetNotifications(inCount);

@@ -7,6 +7,7 @@ using Norvel.Play;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
 using Norvel.PopUps;
+using Norvel.Shell.Settings;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using static Norvel.Tests.PlaySession;
@@ -304,7 +305,11 @@ public class QuestionTests
         Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
         game.WaitFor(() => game.Sees("Le temps est écoulé"), "the word for it");
         game.Tap("TryAgain");
-        // The time stands still while the message about the missing server covers the question.
+        // The time stands still while the settings or the message about the missing server cover the question.
+        game.Tap("Settings");
+        game.WaitFor(static () => Application.GetPanel<SettingsControlsPanel>() is { IsOpen: true }, "the settings");
+        game.Pass(14);
+        game.Tap("Close");
         game.Server.Stop();
         game.WaitFor(static () => Application.GetSystem<ServerMessages>() is { IsOpen: true }, "the message", 11);
         var spent = Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime;

@@ -21,15 +21,20 @@ partial class InGameHUDPanel
         var story = panel.situationButton.Dress();
         story.Picture!.Size(46, 46).At(reading, Anchor.Left, 22);
         story.Label!.Fill(reading, 76, 0, 20, 0);
+        panel.settingsBtn = inside.Tool("Settings", "gear");
         panel.validate = ValidationButton.Build(inside).At(Anchor.Bottom, 0, 36);
         return panel;
     }
+
+    // In a window taller than 16:9, the button for the next exercise is in this corner.
+    void PlaceSettings() => settingsBtn.At(Reading.Chapter, Anchor.LowerRight, PlayableExercisePanel.CardScale(this) > 1 ? -144 : -40, 56);
 
     // Authors leave with the bar above the screen, so the buttons for leaving and for the chat are hidden. The other buttons move into the gaps.
     void CloseGap()
     {
         returnButton.Hidden();
         contactBtn.Hidden();
+        settingsBtn.Hidden();
         zoomBtn.At(Reading.Chapter, Anchor.UpperRight, -40, -32);
         situationButton.At(Reading.Chapter, Anchor.UpperRight, -144, -32);
         exercisesList.At(Reading.Chapter, Anchor.UpperLeft, 40, -32);

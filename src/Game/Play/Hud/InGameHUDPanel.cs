@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Messages;
 using Norvel.Messages.Chat;
 using Norvel.Play.List;
 using Norvel.Play.Situation;
@@ -16,7 +17,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
 
     public ValidationButton validate = null!;
     public ExerciseBanner exerciseBanner = null!;
-    public Button exercisesList = null!, returnButton = null!, situationButton = null!, zoomBtn = null!, contactBtn = null!;
+    public Button exercisesList = null!, returnButton = null!, situationButton = null!, zoomBtn = null!, contactBtn = null!, settingsBtn = null!;
 
     static GameplaySystem Gameplay => Need<GameplaySystem>();
 
@@ -28,10 +29,19 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
         situationButton.OnClick += OnClickSituationButton;
         zoomBtn.OnClick += OnStartZoom;
         contactBtn.OnClick += OpenContactPanel;
+        settingsBtn.OnClick += OpenSettings;
         if (Application.Section == AppSection.Editor) CloseGap();
         validate.Initialize();
         validate.OnValidateClick += ValidateAnswer;
     }
+
+    protected override void OnEnabled()
+    {
+        Host.Display.OnResized += PlaceSettings;
+        PlaceSettings();
+    }
+
+    protected override void OnDisabled() => Host.Display.OnResized -= PlaceSettings;
 
     public void Assign() => validate.Assign();
 
@@ -98,6 +108,12 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
     {
         Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
         ContactusChatSupportPanel.Open();
+    }
+
+    static void OpenSettings()
+    {
+        Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
+        ChatSupportButton.OpenAppSettings();
     }
 
     static void OnStartZoom()
