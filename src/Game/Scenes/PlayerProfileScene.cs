@@ -27,19 +27,20 @@ static class PlayerProfileScene
         plan.System<CompetitionsSystem>();
         plan.System<EditStudentSystem>();
         plan.Panel(PlayerProfilePanel.Build);
-        plan.Panel(RightSideButtonPanel.BuildWithContests, inOpens: true);
+        plan.Panel(RightSideButtonPanel.BuildWithContests);
         // Beside the cards, which are in the middle of a high window.
         plan.Panel(static scene => NavigationSidePanel.Build(scene, PlayerProfilePanel.Top, PlayerProfilePanel.Height).Edge(Anchor.Center, 1080), inOpens: true);
         WaitingSign.Build(inScene);
     }
 }
 
-/// <summary>Opens the profile after the systems that fill the lists in its form have started.</summary>
+/// <summary>Opens the profile after the systems that fill the lists in its form have started, and lets its side buttons slide in.</summary>
 public sealed class PlayerProfileEP : AppEntry
 {
     public override void Execute()
     {
         base.Execute();
         Need<PlayerProfilePanel>().OpenPanel();
+        Need<RightSideButtonPanel>().AnimateButtons();
     }
 }

@@ -10,7 +10,7 @@ namespace Norvel.Shell.Hub;
 /// <summary>The buttons in the upper corner of the pupil's screens, for settings, messages and help.</summary>
 public sealed class RightSideButtonPanel : AppPanel, IChatEntry, INewsBell
 {
-    const float Step = 104;
+    const float Step = 104, SlideSeconds = 0.2f;
 
     public const float Edge = 48;
     /// <summary>The width that a screen must leave free for the buttons of <see cref="BuildAll"/>, measured from its side.</summary>
@@ -50,6 +50,20 @@ public sealed class RightSideButtonPanel : AppPanel, IChatEntry, INewsBell
 
     public void UpdateNotifications(int inCount) => notificationsButton?.SetNotifications(inCount);
     public void UpdateNotificationsChatSupport(int inCount) => contactUs?.SetNotifications(inCount);
+
+    /// <summary>Opens the panel. Its buttons slide in from the side of the screen, one after the other.</summary>
+    public void AnimateButtons()
+    {
+        OpenPanelImmediately();
+        var delay = 0f;
+        foreach (var button in Object.Children.Select(static child => child.Rect))
+        {
+            var (place, outside) = (button.AnchoredPosition, button.Width + 15);
+            button.AnchoredPosition = place with { X = Reading.Program.FromRight ? -outside : outside };
+            button.MoveToX(place.X, SlideSeconds).Delay(delay).Ease(EaseType.BackEaseOut);
+            delay += SlideSeconds;
+        }
+    }
 
     static void OpenParameters() =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => Need<SettingsControlsPanel>().OpenView());
