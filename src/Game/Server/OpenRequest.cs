@@ -195,7 +195,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
 
         if (IsOver) End();
         else if (IsByStaff && IsUnknownUser(status) && (Sort != RequestSort.Silent || token != State.Token)) WaitForSignIn();
-        else if (isLost && inMessage != DataBaseManager.GivenUp && repeats++ < MostRepeats) SetOutAgain();
+        else if (isLost && !inIsHeard && inMessage != DataBaseManager.GivenUp && repeats++ < MostRepeats) SetOutAgain();
         else if (IsChange && (MayHaveArrived || IsByStaff && inRequest.isHarmlessTwice) && !inIsHeard && !status.StartsWith('4')) StayOpen(status);
         else if (isBusy && Sort != RequestSort.Silent && !IsSeenTo(inMessage) && pupil == DataBaseManager.Pupil) AskUser(inMessage);
         else Report(inMessage == Web.NoConnection ? unheard ?? inMessage : inMessage, status);

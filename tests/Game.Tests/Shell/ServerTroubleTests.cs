@@ -67,6 +67,26 @@ public class ServerTroubleTests
         Assert.Equal(["countries", "levels", "languages"], answers);
     }
 
+    [Theory]
+    [InlineData(RequestSort.Awaited)]
+    [InlineData(RequestSort.Ahead)]
+    public void ACallbackThatFailsGetsNoSecondAnswer(RequestSort inSort)
+    {
+        using var game = new GameSession(inParent: "20000001") { ExpectsErrors = true };
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        var request = DataBaseManager.CreateGetRequest(ApiList.AvailableCountries());
+        (request.sort, request.isHarmlessTwice) = (inSort, true);
+        var calls = new List<string>();
+        DataBaseManager.SendRequest(request, _ =>
+        {
+            calls.Add("answer");
+            throw new InvalidOperationException("failure");
+        }, calls.Add);
+        game.WaitFor(() => calls.Contains("failure"), "the failure");
+        Assert.Equal(["answer", "failure"], calls);
+    }
+
     static InternetCheckSystem Connection => Application.GetSystem<InternetCheckSystem>()!;
 
     [Fact]
