@@ -88,7 +88,10 @@ static class Contests
     {
         var (all, today) = (Documents.All(inCall, Documents.Competitions, Json.Shared.Competition), inCall.Now[..10]);
         foreach (var competition in all)
+        {
+            competition.url = Exercises.ToAddress(inCall, competition.url);
             competition.isOngoing = string.CompareOrdinal(competition.startDate, today) <= 0 && string.CompareOrdinal(competition.endDate, today) >= 0;
+        }
         return all;
     }
 

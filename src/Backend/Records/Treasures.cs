@@ -67,7 +67,7 @@ sealed class Competition
     public bool isOngoing;
     public string eventDuration = "";
     public string url = "";
-    /// <summary>The address of the certificate that participants get after the last day. "{res}/" stands for the documents of the course.</summary>
+    /// <summary>The address of the certificate that participants get after the last day. As in <see cref="url"/>, "{res}/" stands for the documents of the course.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)]
     public string? certificate;
 }
