@@ -74,16 +74,34 @@ public sealed class CrashesSystem : AppSystem
         models.logs.RemoveAll(trace => models.ignoredLogs.Exists(pattern => trace.message.Contains(pattern.name, StringComparison.Ordinal)));
         if (_playerSceneName == PlayerSceneName.Intro || models.logs.Count == 0) return;
         var sent = models.logs.ConvertAll(static trace => trace.ToJson());
-        var request = DataBaseManager.CreatePostRequest(ApiList.Logs());
-        request.sort = RequestSort.Silent;
-        request.form.AddList("logs", sent);
-        if (models.currentStudent is { id: > 0 } pupil) request.form.Add("studentId", pupil.id);
-        DataBaseManager.SendRequest(request, _ =>
+        Send(sent, () =>
         {
             // Removes only the errors that were sent. A later error after the same step is stored in the same record, so the contents are compared.
             models.logs.RemoveAll(trace => sent.Contains(trace.ToJson()));
             ClearLogs();
-        }, error =>
+        });
+    }
+
+    /// <summary>
+    /// Sends all stored errors, also those of earlier starts, and then deletes them. If another error was stored meanwhile, all stay for the next time.
+    /// </summary>
+    public void SendStoredLogs()
+    {
+        if (LoadLogsFromStoredSettings() is not { Count: > 0 } copies) return;
+        var stored = Host.Settings.Get(LogsKey);
+        Send(copies.ConvertAll(static copy => Json.Write(copy.log)), () =>
+        {
+            if (Host.Settings.Get(LogsKey) == stored) Host.Settings.Delete(LogsKey);
+        });
+    }
+
+    void Send(List<string> inLogs, Action inSuccess)
+    {
+        var request = DataBaseManager.CreatePostRequest(ApiList.Logs());
+        request.sort = RequestSort.Silent;
+        request.form.AddList("logs", inLogs);
+        if (models.currentStudent is { id: > 0 } pupil) request.form.Add("studentId", pupil.id);
+        DataBaseManager.SendRequest(request, _ => inSuccess(), error =>
         {
             isReporting = true;
             Host.Log.Error("Submit Logs Failed: " + error);

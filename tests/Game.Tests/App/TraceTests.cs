@@ -50,6 +50,22 @@ public class TraceTests
         Assert.Contains("studentId", Reports(game)[^1], StringComparison.Ordinal);
     }
 
+    [Fact]
+    public void StoredErrorsAreDeletedOnceAllAreSent()
+    {
+        using var game = HubGame.Open();
+        var crashes = Application.GetSystem<CrashesSystem>()!;
+        crashes.LeaveTrace("a step");
+        game.Host.Log.Error("the first");
+        crashes.SendStoredLogs();
+        game.Host.Log.Error("the second");
+        game.WaitFor(() => Reports(game).Count == 1 && game.Host.Web.UnderWay == 0, "the first report");
+        Assert.Equal(2, Json.Read<LogsContainer>(game.Host.Settings.Get("logs")).logs.Count);
+        crashes.SendStoredLogs();
+        game.WaitFor(() => !game.Host.Settings.Has("logs"), "the second report");
+        Assert.Contains("the first", Reports(game)[1], StringComparison.Ordinal);
+    }
+
     [Theory]
     [InlineData(23.9, true)]
     [InlineData(24, false)]

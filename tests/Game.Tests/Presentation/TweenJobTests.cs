@@ -107,6 +107,25 @@ public class TweenJobTests
     }
 
     [Fact]
+    public void AnAnimationOfAnObjectStartsTheNextOne()
+    {
+        var (first, second) = (Box().Object.Add<TweenJob>(), Box().Object.Add<TweenJob>());
+        foreach (var job in (TweenJob[])[first, second])
+        {
+            job.targetVector3 = new Vector3(2);
+            job.SetupTween("Scale");
+        }
+        first.nextJob = second;
+        var isNextPlaying = false;
+        first.onComplete += () => isNextPlaying = second.IsPlaying;
+        first.Play();
+        host.Step(1);
+        Assert.True(isNextPlaying);
+        host.Step(1);
+        Assert.Equal(new Vector2(2), second.Rect.Scale);
+    }
+
+    [Fact]
     public void AnAnimationWithoutDurationIsThereAtOnce()
     {
         var box = Box();

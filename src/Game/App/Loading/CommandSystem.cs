@@ -6,13 +6,17 @@ namespace Norvel.App.Loading;
 /// </summary>
 public sealed class CommandSystem : AppSystem
 {
-    readonly List<ICommand> commandsBuffer = [];
+    List<ICommand> commandsBuffer = [];
     ICommand? currentCommand;
     bool isStart;
     int nbCommand;
+    /// <summary>The number of commands that still have to start before <see cref="OnCompleteForced"/>; null when no target was put first.</summary>
+    int? forcedLeft;
     string bufferName = "";
 
     public event Action? OnComplete;
+    /// <summary>Raised when the commands that <see cref="ReorderCommands"/> has put first are done.</summary>
+    public event Action? OnCompleteForced;
     /// <summary>Raised with the completed fraction and the name of the run.</summary>
     public event Action<float, string>? InProgress;
 
@@ -40,6 +44,11 @@ public sealed class CommandSystem : AppSystem
             return;
         }
         currentCommand?.Dispose();
+        if (forcedLeft == 0)
+        {
+            CompleteForced();
+            return;
+        }
         if (commandsBuffer.Count == 0)
         {
             Complete();
@@ -47,6 +56,7 @@ public sealed class CommandSystem : AppSystem
         }
         currentCommand = commandsBuffer[0];
         commandsBuffer.RemoveAt(0);
+        forcedLeft--;
         try { currentCommand.Execute(); }
         catch (Exception error)
         {
@@ -65,6 +75,35 @@ public sealed class CommandSystem : AppSystem
         Host.Log.Info("//. Invoker Completed");
         try { OnComplete?.Invoke(); }
         finally { ResetInvoker(); }
+    }
+
+    /// <summary>
+    /// Runs the commands of one target before all others. When they are done, <see cref="OnCompleteForced"/> is raised, also if the target has
+    /// no commands. The others wait for <see cref="CompleteBackGroundTasks"/>.
+    /// </summary>
+    public void ReorderCommands(AddressableScenesList inCommand)
+    {
+        commandsBuffer = [.. commandsBuffer.OrderBy(command => command.Target != inCommand)];
+        forcedLeft = commandsBuffer.Count(command => command.Target == inCommand);
+        nbCommand = Math.Max(nbCommand, commandsBuffer.Count);
+        isStart = true;
+        StartSystem();
+    }
+
+    void CompleteForced()
+    {
+        // If no other command waits, the run ends in the next step.
+        if (commandsBuffer.Count > 0) PauseSystem();
+        currentCommand = null;
+        forcedLeft = null;
+        Host.Log.Info("//. Invoker Forced Completed");
+        OnCompleteForced?.Invoke();
+    }
+
+    /// <summary>Runs the commands that wait since <see cref="ReorderCommands"/>.</summary>
+    public void CompleteBackGroundTasks()
+    {
+        if (commandsBuffer.Count > 0) StartInvoker("Main BackGround Loading", considerAsCompleted: false);
     }
 
     /// <summary>When the queue continues, its progress is counted from the commands that are left.</summary>
@@ -86,7 +125,9 @@ public sealed class CommandSystem : AppSystem
     public void ClearInvoker()
     {
         OnComplete = null;
+        OnCompleteForced = null;
         InProgress = null;
+        forcedLeft = null;
         commandsBuffer.Clear();
         isStart = false;
     }

@@ -15,6 +15,8 @@ public sealed class TweenJob : Component
     public float targetFloat;
     public Vector3 targetVector3;
     public SKColor targetColor;
+    /// <summary>Starts when this animation has ended.</summary>
+    public TweenJob? nextJob;
 
     public event Action? onComplete, onPlay, onPause, onResume, onKill;
     public event Action<JobTrackingData>? onUpdate;
@@ -48,7 +50,7 @@ public sealed class TweenJob : Component
         var started = job = action();
         started.SetEase(ease)
             .OnUpdate(data => { interpolation = data.normalizedTime; onUpdate?.Invoke(data); })
-            .OnComplete(() => { Forget(started); onComplete?.Invoke(); })
+            .OnComplete(() => { Forget(started); nextJob?.Play(); onComplete?.Invoke(); })
             .OnPlay(() => onPlay?.Invoke())
             .OnPause(() => onPause?.Invoke())
             .OnResume(() => onResume?.Invoke())
