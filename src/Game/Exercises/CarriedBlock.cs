@@ -132,7 +132,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
         OnReturnToOptions?.Invoke(this);
     }
 
-    public void Disconnect(bool inSwap) { }
+    public void Disconnect(bool inSwap) => Disconnect();
 
     public override void ResetBlock()
     {

@@ -10,7 +10,7 @@ public interface IDragBlock
     /// <summary>Takes the piece out of its slot.</summary>
     void Disconnect();
     float MoveToPlace(Vector2 inTarget, Action? inCallback);
-    /// <summary>Does nothing in the existing pieces, which leave their slot with <see cref="Disconnect()"/>.</summary>
-    /// <param name="inSwap">Whether another piece takes over the slot.</param>
+    /// <summary>Takes the piece out of its slot.</summary>
+    /// <param name="inSwap">Whether another piece takes over the slot. This makes no difference to the existing pieces.</param>
     void Disconnect(bool inSwap);
 }

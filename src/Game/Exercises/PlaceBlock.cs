@@ -20,7 +20,7 @@ public abstract class PlaceBlock : BlockBase, IPiecePlace
 
     public void Attach(CarriedBlock inPiece)
     {
-        if (Block != inPiece) Block?.Disconnect();
+        if (Block != inPiece) Block?.Disconnect(inSwap: true);
         Block = inPiece;
         inPiece.PutInto(this, Holder);
         Changed();
