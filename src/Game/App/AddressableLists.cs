@@ -35,6 +35,7 @@ public enum AddressableScenesList
     EnterCodeSection = 33,
     VersionComparer = 34,
     ChatSupport = 35,
+    /// <summary>Not used: the screen with the categories of trophies shows the nearest one.</summary>
     AchievementNotification = 37,
     UpdateParentPhone = 38,
     EditStudent = 39,
@@ -54,6 +55,7 @@ public enum AddressableScenesList
     Tumbo = 54,
     Achievements = 55,
     ParentHomeLoading = 56,
+    LumoraLoadingScreen = 57,
     Other = 58
 }
 

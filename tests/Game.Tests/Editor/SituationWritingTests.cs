@@ -104,8 +104,10 @@ public class SituationWritingTests
         game.Pass(0.3f);
         game.Picture("situations-none-" + inPlace[1]);
         Assert.Empty(Titles);
-        game.Tap("Maths");
         game.Tap("With text");
+        game.Pass(0.3f);
+        Assert.Empty(Titles);
+        game.Tap("Maths");
         game.Tap("Search situations");
         game.Type(inSearch);
         Assert.Equal([inTitle], Titles);

@@ -89,6 +89,11 @@ public class ContestTests
         game.Pass(1);
         Assert.True(game.Sees(game.Models.currentCompetition!.displayedTitle));
         Assert.Null(game.Find("Retry"));
+        game.Press(Key.Escape);
+        game.WaitFor(static () => !Panel.IsOpen, "the end of the visit");
+        asked = Asked(game);
+        game.Pass(70);
+        Assert.Equal(asked, Asked(game));
     }
 
     /// <summary>The list opens at the pupil's own row. Once the pupil has scrolled, updates don't move it any more.</summary>

@@ -20,6 +20,12 @@ public enum QuizFieldDataType
     SpriteAB = SpriteA | SpriteB,
     TextSprite = TextA | SpriteA,
     TextABImageAB = TextAB | SpriteAB,
+    TextToggle = TextA | ToggleA,
+    SpriteToggle = SpriteA | ToggleA,
+    TextSpriteToggle = TextSprite | ToggleA,
+    ToggleAB = ToggleA | ToggleB,
+    /// <summary>Despite its name, this contains a picture and no toggle. The number is fixed.</summary>
+    ToggleFont = SpriteA | Font,
 }
 
 static class FieldsTypeMapping

@@ -4,7 +4,14 @@ using SkiaSharp;
 
 namespace Norvel.Rewards.Contests;
 
-public enum CompetitionSectionType { CompetitionHistory = 0, CurrentCompetition = 1, NextCompetition = 2 }
+public enum CompetitionSectionType
+{
+    CompetitionHistory = 0,
+    CurrentCompetition = 1,
+    NextCompetition = 2,
+    /// <summary>Not used: a tab without a contest shows a note.</summary>
+    EmptySection = 3
+}
 
 /// <summary>The content of one tab on the contests' screen.</summary>
 public abstract class CompetitionSectionBase : Component

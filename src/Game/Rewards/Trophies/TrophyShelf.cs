@@ -8,7 +8,9 @@ public enum AchievementSectionType
     CurrentAchievements = 0,
     /// <summary>The trophies that follow after the current ones.</summary>
     NextAchievements = 1,
-    CompletedAchievements = 2
+    CompletedAchievements = 2,
+    /// <summary>Not used: a tab without trophies shows a note.</summary>
+    EmptySection = 3
 }
 
 /// <summary>Finds the pupil's trophies by their current progress.</summary>
