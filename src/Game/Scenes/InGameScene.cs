@@ -76,6 +76,7 @@ static class InGameScene
 /// <summary>Starts the chapter that was chosen.</summary>
 public sealed class InGameEP : AppEntry
 {
+    /// <summary>A fraction of the user's own volume. With the usual volume of 0.5, music in play has 0.2.</summary>
     const float MusicInPlay = 0.4f;
 
     bool isExecuted;
