@@ -21,6 +21,10 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
     [InlineData("GET /v2/levels/5/subjects", 401, 403, 403, 200)]
     [InlineData("POST /v2/exercises", 401, 403, 403, 404)]
     [InlineData("DELETE /v2/questions/99999", 401, 403, 403, 200)]
+    [InlineData("GET /v3/support/conversations", 401, 403, 403, 200)]
+    [InlineData("GET /v3/support/conversations/99999", 401, 403, 403, 404)]
+    [InlineData("POST /v3/support/conversations/99999", 401, 403, 403, 404)]
+    [InlineData("POST /v3/support/conversations/99999/settle", 401, 403, 403, 404)]
     [InlineData("GET /v3/mail", 404, 404, 404, 404)]
     [InlineData("DELETE /v3/countries", 404, 404, 404, 404)]
     public async Task EachCallerGetsOnlyTheirOwnData(string inRequest, int inNobody, int inParent, int inOther, int inStaff)

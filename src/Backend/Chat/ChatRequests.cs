@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Chat;
 
-/// <summary>The requests of the support chat, for pupils, parents and devices without a signed-in user.</summary>
+/// <summary>The requests of the support chat, for pupils, parents and devices without a signed-in user, and for the teachers who answer them.</summary>
 static class ChatRequests
 {
     const int LongestDeviceId = 100;
@@ -13,6 +13,18 @@ static class ChatRequests
         {
             call.Site.Allowance?.Take(call.Sender, call.Form);
             return call.PathText("u") is { Length: <= LongestDeviceId } device ? new(0, device) : throw Refused.Value();
+        });
+        inApi.Get("/v3/support/conversations", Rights.Staff, static call => Conversations.Talks(call.Db));
+        inApi.Get("/v3/support/conversations/{id}", Rights.Staff, Conversations.OpenForStaff);
+        inApi.Post("/v3/support/conversations/{id}", Rights.Staff, static call =>
+        {
+            Conversations.AnswerAsStaff(call);
+            return null;
+        });
+        inApi.Post("/v3/support/conversations/{id}/settle", Rights.Staff, static call =>
+        {
+            Conversations.SettleAsStaff(call);
+            return null;
         });
         inApi.Post("/v2/push-notifications/subscribe", Rights.Parent, call =>
         {

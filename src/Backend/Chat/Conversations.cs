@@ -9,23 +9,32 @@ sealed record Talker(int UserId, string? DeviceId)
 }
 
 /// <summary>The stored conversations of the support chat.</summary>
-static class Conversations
+static partial class Conversations
 {
     const int PerPage = 50;
+    /// <summary>What the first waiting question of a device costs the <see cref="Allowance"/> of its network address, which allows about 50 a day.</summary>
+    const int QuestionCost = 1_000_000;
 
     /// <summary>Returns the conversation, newest message first, and creates it at the first request.</summary>
     public static Conversation Open(Call inCall, Talker inTalker, bool inWithMessages = true)
     {
-        var db = inCall.Db;
-        var row = Find(db, inTalker) ?? Create(db, inTalker);
-        var messages = db.Query<Row>("SELECT * FROM messages WHERE conversationId = @id ORDER BY id DESC LIMIT @PerPage", new { row.id, PerPage });
-        var unseen = db.First<int>("SELECT count(*) FROM messages WHERE conversationId = @id AND fromSupport AND seenAt = ''", new { row.id });
-        var total = db.First<int>("SELECT count(*) FROM messages WHERE conversationId = @id", new { row.id });
+        var row = Find(inCall.Db, inTalker) ?? Create(inCall.Db, inTalker);
+        var support = SupportId(inCall.Db);
+        var conversation = Read(inCall.Db, row.id, inWithMessages, message => message.fromSupport ? support.ToString(CultureInfo.InvariantCulture)
+            : row.deviceId ?? row.userId.ToString(CultureInfo.InvariantCulture));
+        (conversation.supportId, conversation.roomId) = (support, row.roomId);
+        return conversation;
+    }
+
+    static Conversation Read(Db inDb, int inId, bool inWithMessages, Func<Row, string> inSender)
+    {
+        var messages = inDb.Query<Row>("SELECT * FROM messages WHERE conversationId = @inId ORDER BY id DESC LIMIT @most", new { inId, most = inWithMessages ? PerPage : 0 });
+        var unseen = inDb.First<int>("SELECT count(*) FROM messages WHERE conversationId = @inId AND fromSupport AND seenAt = ''", new { inId });
+        var total = inDb.First<int>("SELECT count(*) FROM messages WHERE conversationId = @inId", new { inId });
         return new()
         {
-            id = row.id, supportId = SupportId(db), roomId = row.roomId,
-            unSeenMessagesCount = unseen.ToString(CultureInfo.InvariantCulture),
-            messages = inWithMessages ? [.. messages.Select(message => message.ToMessage(SupportId(db), row))] : [],
+            id = inId, unSeenMessagesCount = unseen.ToString(CultureInfo.InvariantCulture),
+            messages = messages.ConvertAll(message => message.ToMessage(inSender(message))),
             pagination = new() { perPage = PerPage, total = total, lastPage = Math.Max(1, (total + PerPage - 1) / PerPage) },
         };
     }
@@ -33,23 +42,37 @@ static class Conversations
     /// <summary>Stores a message. False when it was stored before: the device got no response and has sent it again.</summary>
     public static bool Write(Call inCall, Talker inTalker, string inText, string inNumber)
     {
-        if (inText.Trim() == "" || inText.Length > ChatLimits.MessageLength)
-            throw Refused.Value();
+        RequireText(inText);
         var id = Open(inCall, inTalker, inWithMessages: false).id;
         if (inNumber != "" && inCall.Db.Execute("INSERT OR IGNORE INTO arrivals (conversationId, number) VALUES (@id, @inNumber)", new { id, inNumber }) == 0)
             return false;
+        // A stranger can invent any number of devices, and each would add a line to the list of questions that teachers read.
+        if (inTalker.DeviceId is not null && !inCall.Db.First<bool>("SELECT EXISTS (SELECT 1 FROM messages WHERE conversationId = @id AND NOT fromSupport AND seenAt = '')", new { id }))
+            inCall.Site.Allowance?.Take(inCall.Sender, QuestionCost);
         Add(inCall.Db, id, false, inText, inCall.Now);
         return true;
     }
 
-    /// <summary>Stores support's answer and returns the room to send it to.</summary>
-    public static (Room Room, int Support) Answer(Db inDb, Talker inTalker, string inText, string inNow)
+    static void RequireText(string inText)
+    {
+        if (inText.Trim() == "" || inText.Length > ChatLimits.MessageLength)
+            throw Refused.Value();
+    }
+
+    /// <summary>Stores an answer of support and returns the room to send it to.</summary>
+    /// <param name="inSettles">False when the user's messages still wait for an answer.</param>
+    public static (Room Room, int Support) Answer(Db inDb, Talker inTalker, string inText, string inNow, bool inSettles = true)
     {
         var row = Find(inDb, inTalker) ?? Create(inDb, inTalker);
-        inDb.Execute("UPDATE messages SET seenAt = @inNow WHERE conversationId = @id AND NOT fromSupport AND seenAt = ''", new { row.id, inNow });
+        if (inSettles)
+            Settle(inDb, row.id, int.MaxValue, inNow);
         Add(inDb, row.id, true, inText, inNow);
         return (row.Room, SupportId(inDb));
     }
+
+    /// <summary>The time of support's last message to this user; "" if there is none.</summary>
+    public static string AnsweredAt(Db inDb, Talker inTalker) => Find(inDb, inTalker) is not { } row ? ""
+        : inDb.First<string>("SELECT sentAt FROM messages WHERE conversationId = @id AND fromSupport ORDER BY id DESC LIMIT 1", new { row.id }) ?? "";
 
     public static void MarkSeen(Call inCall, Talker inTalker, int? inConversation)
     {
@@ -76,9 +99,9 @@ static class Conversations
 
     public static Room RoomOf(Db inDb, Talker inTalker) => (Find(inDb, inTalker) ?? Create(inDb, inTalker)).Room;
 
-    static void Add(Db inDb, int inConversation, bool inFromSupport, string inText, string inNow) => inDb.Execute(
-        "INSERT INTO messages (conversationId, fromSupport, message, sentAt, seenAt) VALUES (@inConversation, @inFromSupport, @inText, @inNow, '')",
-        new { inConversation, inFromSupport, inText, inNow });
+    static void Add(Db inDb, int inConversation, bool inFromSupport, string inText, string inNow, string inAuthor = "") => inDb.Execute(
+        "INSERT INTO messages (conversationId, fromSupport, message, sentAt, seenAt, author) VALUES (@inConversation, @inFromSupport, @inText, @inNow, '', @inAuthor)",
+        new { inConversation, inFromSupport, inText, inNow, inAuthor });
 
     static ConversationRow? Find(Db inDb, Talker inTalker) => inTalker.DeviceId is null
         ? inDb.First<ConversationRow>("SELECT * FROM conversations WHERE userId = @UserId", new { inTalker.UserId })
@@ -104,13 +127,11 @@ static class Conversations
     sealed class Row
     {
         public bool fromSupport = false;
-        public string message = "", sentAt = "", seenAt = "";
+        public string message = "", sentAt = "", seenAt = "", author = "";
 
-        public ChatMessage ToMessage(int inSupport, ConversationRow inConversation) => new()
+        public ChatMessage ToMessage(string inSender) => new()
         {
-            senderId = !fromSupport && inConversation.deviceId is { } device ? device
-                : (fromSupport ? inSupport : inConversation.userId).ToString(CultureInfo.InvariantCulture),
-            senderType = fromSupport ? "support" : "user", message = message, seenAt = seenAt, sentDate = sentAt[..10], sentTime = sentAt[11..16],
+            senderId = inSender, senderType = fromSupport ? "support" : "user", message = message, seenAt = seenAt, sentDate = sentAt[..10], sentTime = sentAt[11..16],
         };
     }
 }

@@ -1,14 +1,19 @@
 namespace Norvel.Backend.Chat;
 
-/// <summary>The sample support agent: reads for two seconds, types for one, then gives the same friendly answer to everything.</summary>
+/// <summary>
+/// Sends the answers of support. The first one comes by itself, after a short pause: on a common back-end, it says that teachers will answer, and the
+/// question goes on waiting for them. On a family's own back-end, it says that nobody can answer.
+/// </summary>
 sealed class Support(Site site, Rooms rooms, CancellationToken stop)
 {
     static readonly TimeSpan Reading = TimeSpan.FromSeconds(2), Typing = TimeSpan.FromSeconds(1);
+    /// <summary>How long a common back-end sends no automatic answer after support has written, so that it doesn't interrupt a conversation.</summary>
+    static readonly TimeSpan Pause = TimeSpan.FromDays(1);
 
     /// <summary>The users whose messages haven't been answered yet.</summary>
     readonly HashSet<Talker> waiting = [];
 
-    /// <summary>Answers a message. Messages that follow each other get one answer together.</summary>
+    /// <summary>Answers a message automatically. Messages that follow each other get one answer together.</summary>
     public void AnswerSoon(Talker inTalker, string inLocale)
     {
         lock (waiting)
@@ -22,15 +27,11 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
         try
         {
             await Task.Delay(Reading, stop);
-            var room = await site.Do(Site.Server, db => Conversations.RoomOf(db, inTalker));
+            if (await site.Do(Site.Server, db => IsTalking(db, inTalker) ? (Room?)null : Conversations.RoomOf(db, inTalker)) is not { } room)
+                return;
             await rooms.SendTyping(room, inIsStart: true);
             await Task.Delay(Typing, stop);
-            await Answer(inTalker, inLocale switch
-            {
-                "fr" => "Merci pour ce message ! Personne ne l’a lu : cette réponse automatique n’est qu’un exemple. En usage réel, l’équipe qui s’occupe de Lumora répondra ici.",
-                "en" => "Thank you for your message! This is an automatic sample answer: nobody has read what you wrote. In real use, the people in charge of Lumora will answer you here.",
-                _ => "شكرا على رسالتك! هذا مثال على ردّ آليّ، ولم يقرأ أحد رسالتك. عند الاستعمال الفعلي يصلك هنا جواب الفريق المشرف على لومورا.",
-            });
+            await Answer(inTalker, site.IsShared ? WithTeachers(inLocale) : Alone(inLocale), inSettles: !site.IsShared);
             await rooms.SendTyping(room, inIsStart: false);
         }
         catch (OperationCanceledException)
@@ -48,10 +49,39 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
         }
     }
 
-    /// <summary>Stores an answer and then sends it, in this order: a restart must not lose an answer that the user has seen.</summary>
-    public async Task Answer(Talker inTalker, string inText)
+    bool IsTalking(Db inDb, Talker inTalker) => site.IsShared && Conversations.AnsweredAt(inDb, inTalker) is { Length: > 0 } last && Clock.Holds(last, Pause, site.Clock.Now);
+
+    static string WithTeachers(string inLocale) => inLocale switch
     {
-        var (room, support) = await site.Do(Site.Server, db => Conversations.Answer(db, inTalker, inText, Clock.Text(site.Clock.Now)));
+        "fr" => "Merci pour ce message ! Cette réponse est automatique. Une personne de l’équipe lira la question et répondra ici, peut-être seulement le prochain jour d’école. Le bouton de la discussion affichera alors un chiffre.",
+        "en" => "Thank you for your message! This answer is automatic. Somebody from our team will read your question and answer here, perhaps only on the next school day. The chat button then shows a number.",
+        _ => "شكرا على رسالتك! هذا ردّ آليّ. سيقرأ أحد أفراد فريقنا سؤالك ويجيبك هنا، وقد يتأخّر ذلك إلى يوم الدراسة القادم. وحين يصلك الجواب يظهر رقم على زرّ المحادثة.",
+    };
+
+    static string Alone(string inLocale) => inLocale switch
+    {
+        "fr" => "Merci pour ce message ! Cette réponse est automatique : Lumora fonctionne sur ce seul ordinateur, et personne ne peut répondre ici. La personne qui a installé Lumora peut aider.",
+        "en" => "Thank you for your message! This answer is automatic: Lumora runs on this computer alone, so nobody can answer you here. Please ask the person who installed it.",
+        _ => "شكرا على رسالتك! هذا ردّ آليّ: يعمل لومورا على هذا الحاسوب وحده، فلا أحد يستطيع أن يجيبك هنا. يرجى سؤال من ثبّت لومورا.",
+    };
+
+    /// <summary>Stores an answer and then sends it, in this order: a restart must not lose an answer that the user has seen.</summary>
+    public async Task Answer(Talker inTalker, string inText, bool inSettles = true)
+    {
+        var (room, support) = await site.Do(Site.Server, db => Conversations.Answer(db, inTalker, inText, Clock.Text(site.Clock.Now), inSettles));
         await rooms.SendMessage(room, inText, support, room.Id);
+    }
+
+    /// <summary>Sends a stored answer to the open chats of its user. Those that are closed load it later.</summary>
+    public async Task Send(Room inRoom, int inSupport, string inText)
+    {
+        try
+        {
+            await rooms.SendMessage(inRoom, inText, inSupport, inRoom.Id);
+        }
+        catch (Exception fault)
+        {
+            site.Log($"An answer could not be sent to the open chats: {fault}");
+        }
     }
 }

@@ -42,6 +42,7 @@ namespace Norvel.Backend.Http;
 [JsonSerializable(typeof(Competitions))]
 [JsonSerializable(typeof(CompetitionUpdate))]
 [JsonSerializable(typeof(Conversation))]
+[JsonSerializable(typeof(List<Talk>))]
 [JsonSerializable(typeof(ChatEvent))]
 [JsonSerializable(typeof(TypingEvent))]
 [JsonSerializable(typeof(Greeting))]
