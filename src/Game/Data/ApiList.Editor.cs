@@ -42,4 +42,9 @@ partial class ApiList
 
     /// <summary>Returns the address of one tag, or, for the id 0, that of the collection, which new tags are sent to.</summary>
     public static string UpdateLabel(int labelId, bool includeBase = true) => V2(labelId == 0 ? "labels" : $"labels/{labelId}", includeBase);
+
+    // Questions of families
+    public static string Conversations(bool includeBase = true) => V3("support/conversations", includeBase);
+    public static string Conversation(int inId, bool includeBase = true) => V3($"support/conversations/{inId}", includeBase);
+    public static string SettleConversation(int inId, bool includeBase = true) => V3($"support/conversations/{inId}/settle", includeBase);
 }

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Editor.Families;
 using Norvel.Editor.Loading;
 using Norvel.Editor.SignIn;
 using Norvel.Editor.Tree;
@@ -55,10 +56,12 @@ static class EditorScenes
         plan.System<EditDataSystem>();
         plan.System<TemplatesSystem>();
         plan.System<KeptWork>();
+        plan.System<FamilyTalksSystem>();
         plan.System<MainEditorSystem>();
         plan.Panel(MainEditorPanel.Build);
         plan.Panel(CreateDataPanel.Build);
         plan.Panel(EditMainDataPanel.Build);
+        plan.Panel(FamilyTalksPanel.Build);
     }
 
     public static void MainEditorLoading(Builder inScene)

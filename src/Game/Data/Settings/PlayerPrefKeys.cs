@@ -31,6 +31,8 @@ public sealed class PlayerPrefKeys
     public const string SituationDraft = "SituationDraft";
     /// <summary>Texts of an author that can't be saved any more, under the author's id.</summary>
     public const string LostWords = "LostWords";
+    /// <summary>The answer to a family that an author has begun to write, under the author's id, a "-" and the conversation's id.</summary>
+    public const string BegunAnswer = "BegunAnswer";
 
     public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", tutorialSkipKey = "", templateTutorialKey = "";
     public string tumboTutorialKey = "", tumboShopTutorialKey = "", tumboSelectorTutorialKey = "";
@@ -64,7 +66,7 @@ public sealed class PlayerPrefKeys
         var owner = inKey.Split('-')[0];
         var name = owner.AsSpan().TrimEnd("0123456789");
         return int.TryParse(owner.AsSpan(name.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var id)
-            && (name is Unsaved or SituationDraft or LostWords || Of(id).Contains(inKey)) ? id : 0;
+            && (name is Unsaved or SituationDraft or LostWords or BegunAnswer || Of(id).Contains(inKey)) ? id : 0;
     }
 
     void SetKeys(Func<string, string> inKeyOf)

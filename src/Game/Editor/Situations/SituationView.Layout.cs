@@ -42,7 +42,7 @@ partial class SituationView
     }
 
     /// <summary>Sets up an input field that is aligned for the direction of its text.</summary>
-    static InputDress Entry(InputDress inEntry, bool inIsLong = false)
+    internal static InputDress Entry(InputDress inEntry, bool inIsLong = false)
     {
         var field = inEntry.Field;
         field.EndsOnEscape = true;

@@ -1,3 +1,6 @@
+using Norvel.App;
+using Norvel.Editor.Families;
+using Norvel.Messages;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using Norvel.Ui.Staff;
@@ -12,6 +15,7 @@ partial class MainEditorPanel
     Image userGlyph = null!;
     StaffPath place = null!;
     Component busy = null!;
+    NotificationsButtonAnimation? messages;
 
     public static MainEditorPanel Build(Builder inScene)
     {
@@ -58,10 +62,16 @@ partial class MainEditorPanel
     {
         var name = inHead.Wordmark(53).At(Anchor.Left, Edge);
         inHead.Text("Editor", "Editor", 28, 700, Look.InkSoft, TextAnchor.MiddleLeft).At(Anchor.Left, Edge + name.Rect.Width + 22).Size(160, 48);
+        // Nobody else reaches the program's own back-end, so no family waits for an answer there.
+        if (inHead.Host.Service<ProgramSettings>().ServerStart == null)
+            messages = NotificationsButtonAnimation.Of(inHead.StaffPush("Messages", "Messages", inGlyph: "chat").At(Anchor.Center), static () => Need<FamilyTalksPanel>().OpenDialog());
         logOutBtn = inHead.StaffPush("Log out", "Sign out", inGlyph: "exit").At(Anchor.Right, -Edge);
         userName = inHead.Text("User", "", StaffLook.TextSize, 500, Look.InkSoft, TextAnchor.MiddleRight).At(Anchor.Right, -Edge - logOutBtn.Rect.Width - 24).Size(0, 48);
         userGlyph = inHead.Image("User glyph", inHead.Host.Pictures.Glyph("user", Look.InkSoft)).Size(34, 34).Untouchable();
     }
+
+    /// <summary>Shows how many families wait for an answer.</summary>
+    internal void ShowWaiting(int inFamilies) => messages?.SetNotifications(inFamilies);
 
     void ShowUser(string inName)
     {
