@@ -60,6 +60,8 @@ public sealed class ContractTests : IAsyncDisposable
         await Check<List<RewardCategoryModel>>($"/v2/{student}/reward-categories");
         await Check<List<NotificationModel>>($"/v2/{student}/in-app-notifications");
         await Check<ConversationModel>($"/v3/{student}/support/conversation");
+        using var question = new FormUrlEncodedContent([new("message", "Hello")]);
+        await client.PostAsync($"{server.BaseAddress}/v3/{student}/support/conversation", question);
         var competitions = await Get($"/v2/{student}/competitions");
         Compare<CompetitionModel>(competitions["currentCompetition"]!, "currentCompetition");
         Compare<List<StudentCompetitionData>>(competitions["previousCompetitions"]!, "previousCompetitions");
@@ -69,6 +71,7 @@ public sealed class ContractTests : IAsyncDisposable
         await Check<List<SituationModel>>($"/v2/chapters/{chapter.id}/situations");
         await Check<List<LabelModel>>($"/v2/labels/levels/{pupil.levelId}/subjects/{subject.id}");
         await Check<List<CategoryModel>>("/v2/chapter-types");
+        await Check<ConversationModel>($"/v3/support/conversations/{(await Check<List<Talk>>("/v3/support/conversations"))[0].id}");
         await Check<List<TemplateCounter>>($"/v2/levels/{pupil.levelId}/templates/questionGroups/count");
 
         Assert.True(lost.Count == 0, string.Join("\n", lost));

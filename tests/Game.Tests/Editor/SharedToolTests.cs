@@ -35,7 +35,7 @@ public class SharedToolTests
         game.Server.Hire(Colleague);
         var (author, before) = (Models.editorUserModel!.id, Question.mainQuestion);
         int[] questions = [.. Models.selectedChapter!.Exercises[0].Questions.Select(static question => question.id)];
-        string[] keys = [$"Unsaved{author}-321", $"SituationDraft{author}-{questions[0]}", $"LostWords{author}"];
+        string[] keys = [$"Unsaved{author}-321", $"SituationDraft{author}-{questions[0]}", $"LostWords{author}", $"BegunAnswer{author}-5"];
         if (inHow != "has used an earlier version")
         {
             Connect();
@@ -49,6 +49,7 @@ public class SharedToolTests
             Application.GetPanel<EditModePanel>()!.questionForm.mainQuestion.Field.Value = Own;
             LostWords.Add([Lost]);
             game.Host.Settings.Set(keys[1], Json.WriteList([new SituationModel(-1, questions[0]) { text = Own }]));
+            game.Host.Settings.SetSecret(keys[3], Own);
             game.Pass(1);
             Assert.All(keys, key => Assert.True(game.Host.Settings.Has(key)));
         }
