@@ -28,7 +28,7 @@ partial class FamilyTalksPanel
         panel.list.Setup(TalkEntry.Height, entry => TalkEntry.Build(entry, panel.Open), (entry, place) => entry.BindData(panel.talks![place], panel.talks[place].id == panel.open?.id));
         panel.pane = inside.Group("Conversation").Fill(PaneStart, Top, Edge, Edge);
         panel.BuildPane(panel.pane.Inside());
-        panel.gone = inside.Text("Gone", "This account was deleted, so nobody can get an answer there.", StaffLook.TextSize, 500, Look.InkSoft).Fill(PaneStart, Top, Edge, Edge);
+        panel.gone = inside.Text("Gone", "This account was deleted. Nobody would get your answer.", StaffLook.TextSize, 500, Look.InkSoft).Fill(PaneStart, Top, Edge, Edge);
         panel.note = inside.StaffNote(TumboState.Asleep, "No messages", "When a family writes to you in its chat, you can answer here.", "", "", StaffLook.Outline, null, 700).Scaled(1.25f).At(Anchor.Center, 0, -100);
         panel.loading = inside.Group("Loading").Fill(PaneStart, Top, Edge, Edge).Hidden();
         panel.loading.Inside().StaffBusyCard();

@@ -27,21 +27,25 @@ public sealed partial class FamilyTalksPanel : StaffDialog
     public void OpenDialog()
     {
         (open, opensFirst) = (null, true);
-        OpenPanel(() => answer.Field.TakeKeyboardBack());
-        if (talks != null) Show(talks);
+        OpenPanel();
+        Refresh();
         Desk.Load();
     }
 
     internal void Show(List<Talk> inTalks)
     {
         talks = inTalks;
-        if (!IsOpen) return;
+        if (IsOpen) Refresh();
+    }
+
+    void Refresh()
+    {
         if (open == null)
         {
-            if (opensFirst && talks.Count > 0) Open(talks[0]);
+            if (opensFirst && talks is [var first, ..]) Open(first);
         }
         // A conversation that isn't in the list was deleted, or others have displaced it.
-        else if (talks.Find(talk => talk.id == open.id) is not { } now) Read();
+        else if (talks!.Find(talk => talk.id == open.id) is not { } now) Read();
         else
         {
             open = now;

@@ -6,7 +6,8 @@ using Norvel.Server;
 namespace Norvel.Editor.Families;
 
 /// <summary>
-/// Loads what families have asked support, and sends the answers of teachers. The program's own back-end gets no such requests: no other computer reaches it.
+/// Loads what families have asked in the support chat, and sends the answers of teachers. The program's own back-end gets no such requests, because no
+/// other computer reaches it.
 /// </summary>
 public sealed class FamilyTalksSystem : AppSystem, IAssignable
 {
@@ -22,7 +23,7 @@ public sealed class FamilyTalksSystem : AppSystem, IAssignable
         if (Host.Service<ProgramSettings>().ServerStart == null) Load();
     }
 
-    /// <summary>Loads the list now, and then again and again.</summary>
+    /// <summary>Loads the list now, and again after each pause.</summary>
     internal void Load()
     {
         var mine = ++loads;
@@ -57,7 +58,7 @@ public sealed class FamilyTalksSystem : AppSystem, IAssignable
         DataBaseManager.SendRequestGeneric<T>(request, reply => inDone(reply.data ?? new()), (error, _) => inFailed(error));
     }
 
-    /// <summary>Sends an answer. Until it has arrived, it stays on this device as the begun answer of this conversation.</summary>
+    /// <summary>Sends an answer. Until the response arrives, this device keeps the text as the begun answer of the conversation.</summary>
     /// <param name="inLast">The newest message that the teacher has seen: later ones go on waiting for an answer.</param>
     internal static void Answer(int inTalk, string inText, int inLast) =>
         Send(inTalk, ApiList.Conversation(inTalk), new() { { "message", inText } }, inLast, () => SetBegun(inTalk, ""));
