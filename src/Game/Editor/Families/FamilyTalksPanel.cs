@@ -73,7 +73,7 @@ public sealed partial class FamilyTalksPanel : StaffDialog
             if (open?.id != talk.id) return;
             // The list was loaded before these messages, so they contain the newest one that it names.
             seen = talk.lastMessage;
-            var total = conversation.pagination!.total;
+            var total = conversation.pagination?.total ?? 0;
             if (total != shownMessages) ShowMessages(conversation.messages);
             shownMessages = total;
         }, () => Leave(talk.id));
