@@ -37,6 +37,12 @@ public sealed record BackendOptions
     /// </summary>
     public Action<string, string>? Sms { get; init; }
 
+    /// <summary>
+    /// The path of the program that sends the codes of a common back-end by text message. It gets the phone number as its argument and the text as its input.
+    /// By default the administrator reads the codes out.
+    /// </summary>
+    public string? SmsProgram { get; init; }
+
     /// <summary>Called when a request finds that the database is damaged. No retry will change that.</summary>
     public Action? Damaged { get; init; }
 

@@ -98,6 +98,9 @@ public sealed class BackendServer : IAsyncDisposable
         Directory.CreateDirectory(inOptions.DataFolder);
         if (inOptions.Address != null && new DriveInfo(inOptions.DataFolder).AvailableFreeSpace is < 100_000_000 and var free)
             inOptions.Log?.Invoke($"The disk of {inOptions.DataFolder} is full, or will be soon: {free / 1_000_000} MB are free.");
+        // After a restore on a new server, the program is missing. Parents can ask the school for their codes.
+        if (inOptions is { Address: not null, SmsProgram: { } sms } && !File.Exists(sms))
+            inOptions.Log?.Invoke($"{sms} is missing, so no codes are sent by text message.");
         PrivateFile.DeleteUnfinished(inOptions.DataFolder);
         var accounts = inOptions.AccountsFile ?? Path.Combine(inOptions.DataFolder, "accounts.json");
         var file = Path.Combine(inOptions.DataFolder, "backend.db");
@@ -134,7 +137,11 @@ public sealed class BackendServer : IAsyncDisposable
                 Families.DeleteAgain(store);
             }
             var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks;
-            var written = AccountsFile.Find(accounts, store.HasStaffOf(changedAt), inOptions.Log);
+            var isKnown = store.HasStaffOf(changedAt);
+            var written = AccountsFile.Find(accounts, isKnown, inOptions.Log);
+            // This comes before the staff, with whom the file counts as known.
+            if (written is not null && !isKnown && inOptions.Address != null)
+                store.Do(db => School.Store(db, written, CourseFile.Read(inContent), now));
             if (written?.staff is { } staff)
                 store.Do(db => Staff.Sync(db, staff, changedAt));
             if (!isNew && written?.parents.Count(family => store.Do(db => Phones.Owner(db, Seeding.PhoneOf(db, family)) is null)) is > 0 and var ignored)

@@ -4,7 +4,7 @@ using Microsoft.Data.Sqlite;
 using Norvel.Backend;
 using Norvel.Backend.Accounts;
 
-string? folder = null, content = null, key = null, asking = null, leaving = null;
+string? folder = null, content = null, key = null, asking = null, leaving = null, sms = null;
 Uri? address = null;
 var port = 0;
 for (var i = 0; i < args.Length; i++)
@@ -17,6 +17,7 @@ for (var i = 0; i < args.Length; i++)
                 return Fail($"The address must look like https://lumora.school.example or https://lumora.school.example/path: {args[i]}");
             break;
         case "--content" when i + 1 < args.Length: content = args[++i]; break;
+        case "--sms" when i + 1 < args.Length: sms = args[++i]; break;
         case "--code" when i + 1 < args.Length: asking = args[++i]; break;
         case "--remove" when i + 1 < args.Length: leaving = args[++i]; break;
         case "--dev-key" when i + 1 < args.Length: key = args[++i]; break;
@@ -27,6 +28,7 @@ for (var i = 0; i < args.Length; i++)
                   --data FOLDER      keeps families, their results and all lessons in FOLDER (required)
                   --port PORT        listens on PORT, or on a free one if none is given
                   --address ADDRESS  serves other computers, too: at ADDRESS, such as https://lumora.school.example, a web server passes their requests on
+                  --sms PROGRAM      with --address, sends codes by text message: starts PROGRAM with the phone number, and with the text as its input
                   --content FOLDER   serves the course in FOLDER, or its own if none is given
                   --code NUMBER      opens the code that the parent with this phone number has asked for, prints it and ends
                   --remove NUMBER    deletes the family with this phone number, prints the names and ends
@@ -62,6 +64,7 @@ try
         DataFolder = folder,
         ContentFolder = content,
         DevKey = key,
+        SmsProgram = sms,
         Log = Console.Out.Print,
         // Codes give access to accounts, so they are printed only when a key was given. An empty code only reports that the phone's last code was used.
         Sms = key == null ? null : static (phone, code) =>

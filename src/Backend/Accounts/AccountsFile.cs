@@ -5,19 +5,27 @@ using System.Text.Unicode;
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// The accounts file: the families of a new database, the staff accounts and the key for the test controls under /dev/. The key is read at every
-/// start, the staff accounts only when the file has changed. The owner edits the file: after creating it at the first start, no program writes to it.
+/// The accounts file: the families of a new database, the staff accounts, the key for the test controls under /dev/, and what a school says on a common
+/// back-end (<see cref="School"/>). The key is read at every start, the rest only when the file has changed. The owner edits the file: after creating
+/// it at the first start, no program writes to it.
 /// </summary>
-[JsonUnmappedMemberHandling(JsonUnmappedMemberHandling.Disallow)]
 sealed class AccountsFile
 {
-    // In this file, null in place of a text or a list is an error, and the message names its line.
-    static readonly Json strict = new(new JsonSerializerOptions(Json.Shared.Options) { TypeInfoResolver = null, RespectNullableAnnotations = true });
+    // In this file, an unknown name and null in place of a text or a list are errors, and the message names their line.
+    static readonly Json strict = new(new JsonSerializerOptions(Json.Shared.Options)
+    {
+        TypeInfoResolver = null, RespectNullableAnnotations = true, UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+    });
 
     public string? devKey;
     public List<SampleParent> parents = [];
     /// <summary>Null when the file has no list of staff, or when only the key was read.</summary>
     public List<StaffAccount>? staff;
+    public SchoolTexts school = new();
+    /// <summary>Null for the contests of the course.</summary>
+    public List<SchoolContest>? contests;
+    /// <summary>Translations of the texts in <see cref="school"/> and <see cref="contests"/>.</summary>
+    public List<Translation> translations = [];
 
     /// <summary>True for the unchanged sample accounts. They may not fit a course that was changed, and must not stop its first start.</summary>
     [JsonIgnore]
@@ -33,7 +41,7 @@ sealed class AccountsFile
         }
         catch (Exception fault) when (fault is JsonException or IOException or UnauthorizedAccessException)
         {
-            inLog?.Invoke($"{inPath} can't be read, so staff and their passwords stay as they were. {fault.Message}");
+            inLog?.Invoke($"{inPath} can't be read, so staff, their passwords, contacts and contests stay as they were. {fault.Message}");
             return null;
         }
     }
@@ -74,8 +82,11 @@ sealed class AccountsFile
         try { accounts = JsonSerializer.Deserialize(new MemoryStream(bytes), strict.AccountsFile) ?? new(); }
         catch (JsonException fault) { throw new JsonException(Describe(fault), fault); }
         // The serializer accepts null as an entry of a list.
-        if (accounts.staff?.Contains(null!) == true || accounts.parents.Contains(null!) || accounts.parents.Exists(static family => family.pupils.Contains(null!)))
-            throw new JsonException("null stands in place of a teacher, a family or a pupil.");
+        if (accounts.staff?.Contains(null!) == true || accounts.parents.Contains(null!) || accounts.parents.Exists(static family => family.pupils.Contains(null!))
+            || accounts.contests?.Exists(static contest => contest?.gifts?.Contains(null!) ?? contest is null) == true || accounts.translations.Contains(null!))
+            throw new JsonException("null stands in place of a teacher, a family, a pupil, a contest, a prize or a translation.");
+        if (FaultOf(accounts.contests ?? []) is { } mistake)
+            throw new JsonException(mistake);
         foreach (var one in accounts.staff ?? [])
             (one.username, one.password) = (one.username.Trim(), one.password.Trim());
         if (accounts.staff is { } staff && (staff.Exists(static one => one is not { username.Length: > 0, password.Length: > 0 })
@@ -86,17 +97,32 @@ sealed class AccountsFile
         return accounts;
     }
 
+    static string? FaultOf(List<SchoolContest> inContests)
+    {
+        SchoolContest? previous = null;
+        foreach (var contest in inContests.OrderBy(static contest => contest.startDate))
+        {
+            if (string.IsNullOrWhiteSpace(contest.displayedTitle))
+                return $"The contest that begins on {contest.startDate:O} needs a \"displayedTitle\".";
+            if (contest.startDate == default || contest.endDate < contest.startDate)
+                return $"The contest \"{contest.displayedTitle}\" needs a \"startDate\" and an \"endDate\" that isn't earlier.";
+            if (contest.startDate <= previous?.endDate)
+                return $"The contest \"{contest.displayedTitle}\" begins before \"{previous.displayedTitle}\" has ended. Children see only one at a time.";
+            previous = contest;
+        }
+        return null;
+    }
+
     /// <summary>Says in one sentence what to correct, with the line as text editors count it.</summary>
     static string Describe(JsonException inFault)
     {
         var (line, name) = (inFault.LineNumber + 1, inFault.Path?.Split('.')[^1]);
         return $"Line {line}: " + (inFault.InnerException is JsonException ? "a comma, a bracket or a quotation mark is missing or too many, here or shortly before."
             : inFault.Message.Contains("mapped", StringComparison.Ordinal) ? $"the name \"{name}\" isn't known here. Look for a typing error, or for a bracket in the wrong place."
-            : $"the value of \"{name}\" has the wrong form. Names, passwords and phone numbers stand in quotation marks, other numbers don't, and nothing may be null.");
+            : $"the value of \"{name}\" has the wrong form. Names, passwords and phone numbers stand in quotation marks, other numbers don't, days look like \"2027-01-11\", and nothing may be null.");
     }
 }
 
-[JsonUnmappedMemberHandling(JsonUnmappedMemberHandling.Disallow)]
 sealed class SampleParent
 {
     public string phone = "", password = "", fullName = "", email = "", address = "";
@@ -106,7 +132,6 @@ sealed class SampleParent
     public List<SamplePupil> pupils = [];
 }
 
-[JsonUnmappedMemberHandling(JsonUnmappedMemberHandling.Disallow)]
 sealed class SamplePupil
 {
     public string fullName = "", birthDate = "", school = "";
@@ -115,7 +140,6 @@ sealed class SamplePupil
     public int finishedExercises, totalTime, coins, donuts, cakes;
 }
 
-[JsonUnmappedMemberHandling(JsonUnmappedMemberHandling.Disallow)]
 sealed class StaffAccount
 {
     public string username = "", password = "", fullName = "";

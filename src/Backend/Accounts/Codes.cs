@@ -6,21 +6,26 @@ namespace Norvel.Backend.Accounts;
 /// <summary>
 /// Four-digit codes sent to a phone: one per phone and purpose, valid for 10 minutes, void after use or five wrong tries. A used code may
 /// have become the user's password, so its digits are deleted.
-/// <para>A common back-end sends no codes and returns none, because its callers may be strangers. A code works there once the administrator has
-/// read it out to the parent and set isTold. There, each network address has five tries, and all together have 500, so that strangers can't void it.</para>
+/// <para>A common back-end returns no codes, because its callers may be strangers. It sends them by text message if the school has a program for this. If
+/// that fails, or too many were sent, a code works once the administrator has read it out to the parent and set isTold.</para>
+/// <para>There, each network address has five tries. Without text messages, all together have 500, so that strangers can't void a code that was read
+/// out. With them they have five, because strangers can have codes sent: four in an hour, so they have as many tries as for passwords.</para>
 /// </summary>
 static class Codes
 {
     public const string SignUp = "sign-up", Verification = "verification", Reset = "reset";
     /// <summary>Takes the place of a code that only the administrator may read out. An empty text would mean that the phone has an account.</summary>
     public const string Withheld = "-";
-    const int MostWrong = 5, MostWrongOfAll = 500, MostSentPerHour = 4;
+    /// <summary>Takes the place of a code that a common back-end has sent by text message.</summary>
+    public const string Sent = "sms";
+    const int MostWrong = 5, MostWrongOfAll = 500, MostSentPerHour = 4, MostSentPerHourToAll = 100;
     static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1);
 
     /// <summary>Sends a new code, which voids the old one. Refuses with 429 when the phone has reached its hourly limit.</summary>
     public static string Send(Call inCall, Phone inPhone, string inPurpose)
     {
-        if (!inCall.Site.ShowsCodes)
+        var site = inCall.Site;
+        if (!site.ShowsCodes && !CanSendText(inCall, inPhone, inPurpose))
             return Prepare(inCall, inPhone, inPurpose);
         if (Left(inCall, inPhone) <= 0)
             throw new Refused(429) { RetryAfter = Kept };
@@ -28,9 +33,30 @@ static class Codes
         var row = new { inPhone.Full, inPurpose, code, inCall.Now };
         inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt) VALUES (@Full, @inPurpose, @code, @Now)", row);
         inCall.Db.Execute("INSERT INTO sms (phone, purpose, code, sentAt) VALUES (@Full, @inPurpose, @code, @Now)", row);
-        inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Full, code);
-        return code;
+        if (site.ShowsCodes)
+        {
+            inCall.Afterwards += () => site.SendSms(inPhone.Full, code);
+            return code;
+        }
+        var text = string.Format(CultureInfo.InvariantCulture, inCall.Locale switch
+        {
+            "fr" => "Lumora : votre code est {0}. Il est valable dix minutes. Ne le donnez à personne.",
+            "en" => "Lumora: your code is {0}. It works for ten minutes. Tell it to nobody.",
+            _ => "لومورا: رمزك هو {0}، وهو صالح لعشر دقائق. لا تعطه لأحد.",
+        }, code);
+        inCall.Afterwards += () => _ = Task.Run(async () =>
+        {
+            // The parent asks the school for this code then.
+            if (!await TextMessages.Send(site, inPhone.Full, text))
+                site.Store.Do(db => db.Execute("UPDATE codes SET isTold = 0 WHERE phone = @Full AND purpose = @inPurpose AND code = @code AND sentAt = @Now", row));
+        });
+        return Sent;
     }
+
+    /// <summary>Whether a code can be sent by text message. A code that could not be sent is kept, because the school may be reading it out.</summary>
+    static bool CanSendText(Call inCall, Phone inPhone, string inPurpose) =>
+        inCall.Site.SmsProgram != null && !(Find(inCall, inPhone, inPurpose) is { usedAt: "", isTold: false } code && IsFresh(inCall, code.sentAt))
+        && CountSent(inCall, inPhone.Full) < MostSentPerHour && CountSent(inCall) < MostSentPerHourToAll;
 
     /// <summary>Stores a code for the administrator. A pending one is kept, so that no stranger can void the code that a parent was just told.</summary>
     static string Prepare(Call inCall, Phone inPhone, string inPurpose)
@@ -43,15 +69,21 @@ static class Codes
 
     static string NewCode() => RandomNumberGenerator.GetInt32(10_000).ToString("0000", CultureInfo.InvariantCulture);
 
-    /// <summary>The number of codes that may still be sent to this phone within the hour.</summary>
-    public static int Left(Call inCall, Phone inPhone) => MostSentPerHour - inCall.Db.First<int>(
-        "SELECT count(*) FROM sms WHERE phone = @inPhone AND sentAt > @oldest AND sentAt <= @latest", Around(inCall.Time, inPhone.Full));
+    /// <summary>
+    /// The number of codes that may still be sent to this phone within the hour. On a common back-end the parent can always ask for one: the school reads
+    /// it out when no more can be sent.
+    /// </summary>
+    public static int Left(Call inCall, Phone inPhone) => MostSentPerHour - (inCall.Site.ShowsCodes ? CountSent(inCall, inPhone.Full) : 0);
+
+    /// <summary>The number of codes that were sent to this phone within the hour, or to all phones.</summary>
+    static int CountSent(Call inCall, string inPhone = "") => inCall.Db.First<int>(
+        "SELECT count(*) FROM sms WHERE @inPhone IN ('', phone) AND sentAt > @oldest AND sentAt <= @latest", Around(inCall.Time, inPhone));
 
     /// <summary>The code that the user can still enter; null when there is none.</summary>
     public static string? Pending(Call inCall, Phone inPhone, string inPurpose) =>
         Find(inCall, inPhone, inPurpose) is { usedAt: "" } code && code.wrong < MostWrongIn(inCall) && IsFresh(inCall, code.sentAt) ? code.code : null;
 
-    static int MostWrongIn(Call inCall) => inCall.Site.ShowsCodes ? MostWrong : MostWrongOfAll;
+    static int MostWrongIn(Call inCall) => inCall.Site.ShowsCodes || inCall.Site.SmsProgram != null ? MostWrong : MostWrongOfAll;
 
     /// <summary>Returns the pending code and shows it again on the telephone in the corner of the window. This doesn't count as another text message.</summary>
     public static string? Remind(Call inCall, Phone inPhone, string inPurpose)
@@ -61,6 +93,15 @@ static class Codes
             inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Full, code);
         return code;
     }
+
+    /// <summary>
+    /// Returns the digits that the parent of a common back-end has typed, if they are the code. Otherwise, no other message is sent: null if the school
+    /// reads the codes out.
+    /// </summary>
+    public static string? Check(Call inCall, Phone inPhone, string inPurpose, string inTyped) =>
+        inTyped == "" || inCall.Site.ShowsCodes ? null
+            : Pending(inCall, inPhone, inPurpose) is not null && IsRight(inCall, inPhone, inPurpose, inTyped) ? inTyped
+            : inCall.Site.SmsProgram != null ? Sent : null;
 
     /// <summary>Accepts the code, which voids it, or refuses: 422 when it is wrong or too old, 429 after too many wrong tries.</summary>
     public static void Redeem(Call inCall, Phone inPhone, string inPurpose, string inCode)

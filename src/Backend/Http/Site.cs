@@ -19,6 +19,7 @@ sealed class Site : IDisposable
         KeepsSignIns = inOptions.KeepsSignIns;
         BaseAddress = inBaseAddress;
         IsShared = inOptions.Address != null;
+        SmsProgram = IsShared ? inOptions.SmsProgram : null;
         Allowance = IsShared ? new() : null;
         Strangers = IsShared ? new(Log) : null;
         PublicAddress = inOptions.Address?.AbsoluteUri.TrimEnd('/') ?? inBaseAddress;
@@ -40,8 +41,10 @@ sealed class Site : IDisposable
     public bool IsShared { get; }
     /// <summary>Null for a family's own back-end.</summary>
     public Allowance? Allowance { get; }
-    /// <summary>True when codes appear on the screen. A common back-end without test controls has its administrator read them out instead.</summary>
+    /// <summary>True when codes appear on the screen. A common back-end without test controls sends them by text message, or its administrator reads them out.</summary>
     public bool ShowsCodes => !IsShared || !string.IsNullOrEmpty(DevKey);
+    /// <summary>The program that sends text messages for a common back-end; null if it has none.</summary>
+    public string? SmsProgram { get; }
     /// <summary>Null for a family's own back-end.</summary>
     public Strangers? Strangers { get; }
     /// <summary>The address on this computer.</summary>

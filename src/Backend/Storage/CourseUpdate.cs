@@ -35,6 +35,9 @@ static partial class CourseUpdate
             .Except(inCourse.levels.Select(level => level.id)));
         var types = Used("SELECT chapterTypeId FROM chapters WHERE id IN @chapters").Except(inCourse.chapterTypes.Select(type => type.id)).ToList();
         Action[] putBack = [Places.Remember(inDb, "levels", levels), Places.Remember(inDb, "subjects", subjects), Places.Remember(inDb, "chapters", chapters)];
+        // A school that has had contests of its own hasn't held those of the course. Adding them after their end would give its children results.
+        var held = inDb.Query<int>("SELECT id FROM documents WHERE kind = 'competitions'");
+        inCourse.competitions.RemoveAll(contest => string.CompareOrdinal(contest.endDate, inNow[..10]) < 0 && !held.Contains(contest.id));
         var icons = inDb.Query<IconRow>("SELECT * FROM icons");
         var numbers = NewNumbers(icons, inCourse.icons);
         inDb.Execute("""

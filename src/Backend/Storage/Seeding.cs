@@ -106,9 +106,7 @@ sealed class Seeding(Db db, string now)
 
     void AddDocuments(Course inCourse)
     {
-        foreach (var translation in inCourse.translations)
-            db.Execute("INSERT OR REPLACE INTO translations VALUES (@text, @ar, @fr, @en)",
-                new { translation.text, translation.ar, translation.fr, translation.en });
+        Translations.Store(db, inCourse.translations);
         Keep(Documents.Countries, inCourse.countries, country => country.id, Json.Shared.Country);
         Keep(Documents.Languages, inCourse.languages, language => language.id, Json.Shared.Language);
         Keep(Documents.UiTexts, inCourse.languageContents, content => content.languageId, Json.Shared.LanguageContent);
@@ -203,12 +201,12 @@ sealed class Seeding(Db db, string now)
             INSERT INTO counters (pupilId, totalTime, longestSessionTime, coins, donuts, cakes)
             VALUES (@pupil, @totalTime, @totalTime / 3, @coins, @donuts, @cakes)
             """, new { pupil, inSample.totalTime, inSample.coins, inSample.donuts, inSample.cakes });
-        // The results alternate between three stars, two and one. Every other exercise was finished on the last day of the previous
-        // competition, so that it counts there. An exercise is closed only by a result of the current round: with round 0, all stay open.
+        // The results alternate between three stars, two and one. They date from the last day of the previous competition: in the current one, only
+        // children who have played have points. An exercise is closed only by a result of the current round: with round 0, all stay open.
         db.Execute($"""
             WITH last AS (SELECT max(json ->> 'endDate') AS day FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @now)
             INSERT INTO finishes (pupilId, payment, exerciseId, round, finishedAt, stars, questions)
-            SELECT @pupil, 'sample ' || place, id, 0, iif(place % 2 AND day IS NOT NULL, day, @now), 3 - place % 3,
+            SELECT @pupil, 'sample ' || place, id, 0, ifnull(day, @now), 3 - place % 3,
                 (SELECT count(*) FROM questions WHERE exerciseId = sample.id)
             FROM last, (SELECT exercises.id, row_number() OVER (ORDER BY chapters.[index], subjectId, exercises.[index]) - 1 AS place
                 FROM playable AS exercises JOIN chapters ON chapters.id = chapterId WHERE levelId = @level AND {Chapters.AreOpen}) AS sample

@@ -7,6 +7,12 @@ sealed class Translations
 {
     Dictionary<string, Translation>? byText;
 
+    public static void Store(Db inDb, List<Translation> inTranslations)
+    {
+        foreach (var translation in inTranslations)
+            inDb.Execute("INSERT OR REPLACE INTO translations VALUES (@text, @ar, @fr, @en)", translation);
+    }
+
     public string Translate(Db inDb, string inText, string inLocale)
     {
         byText ??= inDb.Query<Translation>("SELECT * FROM translations").ToDictionary(translation => translation.text);

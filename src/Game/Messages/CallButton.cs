@@ -18,9 +18,6 @@ public enum ContactUsButtons
 /// <summary>A button for one way to contact the team behind the program. It is hidden when the settings have no address for it.</summary>
 public sealed class CallButton : SceneBehaviour
 {
-    /// <summary>The two pages that are offered even if the settings don't name them.</summary>
-    const string SocialPage = "https://example.org/lumora", Films = "https://example.org/lumora/films";
-
     Text phoneText = null!;
 
     public event Action<CallButton>? OnClick;
@@ -56,8 +53,8 @@ public sealed class CallButton : SceneBehaviour
             ContactUsButtons.SalesPhone => inSettings.phoneSales,
             ContactUsButtons.CustomerPhone => inSettings.phoneCustomerService,
             ContactUsButtons.Messenger => inSettings.messengerUrl,
-            ContactUsButtons.Facebook => inSettings.facebookUrl.Length > 0 ? inSettings.facebookUrl : SocialPage,
-            ContactUsButtons.Youtube => inSettings.youtubeUrl.Length > 0 ? inSettings.youtubeUrl : Films,
+            ContactUsButtons.Facebook => inSettings.facebookUrl,
+            ContactUsButtons.Youtube => inSettings.youtubeUrl,
             _ => ""
         };
         if (IsPhone) phoneText.Value = Value;

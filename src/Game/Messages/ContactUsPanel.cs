@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Messages;
 
-/// <summary>The phone numbers and web pages of the team behind the program.</summary>
+/// <summary>The phone numbers and web pages of the school or the team behind the program, if the settings name any.</summary>
 public sealed class ContactUsPanel : CardScreen
 {
     const float Top = 152, Gap = 24, Below = 48;
@@ -28,7 +28,9 @@ public sealed class ContactUsPanel : CardScreen
             way.OnClick += panel.Follow;
             way.BindData(settings);
         }
-        panel.Card.Height(Top + ways.Count(static way => way.Object.Active) * (128 + Gap) - Gap + Below);
+        var shown = ways.Count(static way => way.Object.Active);
+        if (shown == 0) panel.Card.Inside().Text("Nobody", UiTexts.Get("ContactNone"), 34, 500, Look.Ink, Reading.Program.Start).Edge(Anchor.Top, 128, 48, 48, Top).Overflow = TextOverflow.Shrink;
+        panel.Card.Height(Top + Math.Max(1, shown) * (128 + Gap) - Gap + Below);
         column.Layout();
         panel.CloseWith(() => panel.ClosePanel(), inAlsoBeside: true);
         return panel;

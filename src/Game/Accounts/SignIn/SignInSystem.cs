@@ -12,6 +12,8 @@ public sealed class CheckPhoneResult
 {
     /// <summary>The value of <see cref="accessCode"/> when the back-end sends no codes: the administrator of the school reads them out.</summary>
     public const string AtSchool = "-";
+    /// <summary>The value of <see cref="accessCode"/> when a common back-end has sent a code by text message, which it tells nobody else.</summary>
+    public const string BySms = "sms";
 
     /// <summary>The number as the account has it, with or without a 0 before it. Empty if the number has no account.</summary>
     public string phone = "";
@@ -197,7 +199,10 @@ public sealed class SignInSystem : AppSystem, IAssignable
                 return;
             }
             (AccessCode, resendSmsCount) = (sent.accessCode, sent.resendSmsCount);
-            Need<EnterCodeSectionPanel>().WaitForRequest();
+            var section = Need<EnterCodeSectionPanel>();
+            // The last code was sent, but the parent may have to ask the school for this one.
+            section.SayPhone(PhoneText.Write(Phone, CountryId), IsCodeAtSchool);
+            section.WaitForRequest();
         }, (error, status) =>
         {
             if (status == NothingPending) AskForNewCode();
@@ -220,7 +225,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         var old = AccessCode;
         Need<EnterCodeSectionPanel>().ReturnToPhone();
         LoginPhone(Phone, CountryId, () => PopUps.QuickError(UiTexts.Get(
-            AccessCode.Length == 0 ? "SignUpPhoneKnown" : IsCodeAtSchool ? "SignUpCodeOldAtSchool" : AccessCode == old ? unexpectedErrorMessageId : "SignUpCodeOld")), true);
+            AccessCode.Length == 0 ? "SignUpPhoneKnown" : IsCodeAtSchool ? "SignUpCodeOldAtSchool" : AccessCode == old && old != CheckPhoneResult.BySms ? unexpectedErrorMessageId : "SignUpCodeOld")), true);
     }
 
     /// <summary>Shows the last code, if it is still valid and no more codes can be sent.</summary>

@@ -53,7 +53,8 @@ partial class EnterCodeSectionPanel
         handIndicator.AnimateHandHorizontally(isFromRight);
     }
 
-    void SayPhone(string inPhone, bool inIsAtSchool)
+    /// <summary>Shows above the digits where the code for this phone number, formatted for reading, comes from.</summary>
+    public void SayPhone(string inPhone, bool inIsAtSchool)
     {
         sentTo.Value = string.Format(null, UiTexts.Get(inIsAtSchool ? "SignUpCodeAtSchool" : "SignUpCodeText"), inPhone);
         verifyEnteredAccessCodeMessageId = inIsAtSchool ? "SignUpCodeWrongAtSchool" : "SignUpCodeWrong";

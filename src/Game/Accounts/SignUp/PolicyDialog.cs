@@ -38,7 +38,8 @@ public sealed class PolicyDialog : CardScreen
     {
         answered = inAnswered;
         OpenPanel();
-        text.Show(UiTexts.Get("SignUpPrivacyText"), inReading: Reading.Program);
+        var ofSchool = Application.GetPlayerModel()!.remoteConfig?.privacyText;
+        text.Show(UiTexts.Get("SignUpPrivacyText") + (string.IsNullOrEmpty(ofSchool) ? "" : "\n\n" + ofSchool), inReading: Reading.Program);
     }
 
     void Answer(bool inIsAgreed)

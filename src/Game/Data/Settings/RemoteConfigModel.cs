@@ -9,6 +9,8 @@ public sealed class RemoteConfigModel : AppModel
     public string messengerUrl = "";
     public string facebookUrl = "";
     public string youtubeUrl = "";
+    /// <summary>The school's part of the privacy policy, such as who is responsible.</summary>
+    public string privacyText = "";
     /// <summary>Whether loaded chapters are repaired before they are played. The repairs are listed in <see cref="inGameParams"/>.</summary>
     public bool fixData;
     public bool btnNextYear;

@@ -1,0 +1,70 @@
+using System.Text.Json;
+
+namespace Norvel.Backend.Accounts;
+
+/// <summary>What a school writes into the accounts file of its common back-end: contacts, its part of the privacy policy, and contests.</summary>
+static class School
+{
+    public static void Store(Db inDb, AccountsFile inFile, Course inCourse, string inNow)
+    {
+        Translations.Store(inDb, [.. inCourse.translations, .. inFile.translations]);
+        var course = inCourse.remoteConfig.ValueKind == JsonValueKind.Object ? inCourse.remoteConfig.GetRawText() : "{}";
+        // A text that was left out is missing in this JSON text, and stays that of the course.
+        var school = JsonSerializer.Serialize(inFile.school, Json.Shared.SchoolTexts);
+        Documents.Set(inDb, Documents.Settings, 0, inDb.First<string>("SELECT json_patch(@course, @school)", new { course, school })!);
+
+        var medals = inCourse.competitions.MaxBy(static contest => contest.startDate, StringComparer.Ordinal)?.gifts ?? [];
+        StoreContests(inDb, inFile.contests?.ConvertAll(contest => ToCompetition(inDb, contest, medals)) ?? inCourse.competitions, inNow[..10]);
+    }
+
+    /// <summary>
+    /// Stores these contests in place of those that are running or will begin. Contests that have ended stay as they are: children have results there.
+    /// </summary>
+    static void StoreContests(Db inDb, List<Competition> inContests, string inToday)
+    {
+        const string Open = "kind = 'competitions' AND json ->> 'endDate' >= @inToday";
+        inDb.Execute($"DELETE FROM documents WHERE {Open} AND id NOT IN @ids", new { inToday, ids = inContests.Select(static contest => contest.id) });
+        foreach (var contest in inContests)
+        {
+            var json = JsonSerializer.Serialize(contest, Json.Shared.Competition);
+            var isOpen = string.CompareOrdinal(contest.endDate, inToday) >= 0 || inDb.First<bool>($"SELECT 1 FROM documents WHERE {Open} AND id = @id", new { inToday, contest.id });
+            // Storing a contest counts all its stars, which takes seconds in a large school.
+            if (!isOpen || Documents.One(inDb, Documents.Competitions, contest.id)?.Text == json)
+                continue;
+            // There are results only if the contest has ended because its last day was wrong. Otherwise, two children would win the same prize.
+            inDb.Execute("DELETE FROM contestResults WHERE contestId = @id", new { contest.id });
+            Documents.Set(inDb, Documents.Competitions, contest.id, json);
+        }
+    }
+
+    /// <summary>The contest's id is its first day: results are stored under it, and the contest's place in the file may change.</summary>
+    static Competition ToCompetition(Db inDb, SchoolContest inContest, List<Gift> inMedals) => new()
+    {
+        id = inContest.startDate.Year * 10_000 + inContest.startDate.Month * 100 + inContest.startDate.Day,
+        startDate = $"{inContest.startDate:O}", endDate = $"{inContest.endDate:O}", displayedTitle = inContest.displayedTitle, description = inContest.description,
+        gifts = inContest.gifts is null ? inMedals : [.. inContest.gifts.Select((gift, place) => new Gift
+        {
+            giftName = gift.giftName, index = place + 1, giftOrder = inMedals.ElementAtOrDefault(place)?.giftOrder ?? "",
+            giftIconId = inDb.First<int>("SELECT id FROM icons WHERE family = 'prizes' AND picture IN (@picture, 'wrapped-gift') ORDER BY picture = 'wrapped-gift'", new { gift.picture }),
+        })],
+    };
+}
+
+/// <summary>These texts replace those of the course's settings. Null for a text that was left out.</summary>
+sealed class SchoolTexts
+{
+    public string? phoneCustomerService, phoneSales, messengerUrl, facebookUrl, youtubeUrl, privacyText;
+}
+
+sealed class SchoolContest
+{
+    public DateOnly startDate, endDate;
+    public string displayedTitle = "", description = "";
+    /// <summary>Null for the medals of the course's own contest.</summary>
+    public List<SchoolGift>? gifts;
+}
+
+sealed class SchoolGift
+{
+    public string giftName = "", picture = "";
+}
