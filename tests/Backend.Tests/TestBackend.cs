@@ -50,7 +50,7 @@ public sealed class TestBackend : IAsyncLifetime
     }
 
     /// <summary>Restarts the server in the same folder, with a changed course if <c>inChange</c> is given.</summary>
-    public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null, Uri? inAddress = null, bool inKeepsSignIns = false, string? inDevKey = DevKey)
+    public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null, Uri? inAddress = null, bool inKeepsSignIns = false, string? inDevKey = DevKey, string? inSms = null)
     {
         // After a start that has failed, there is no server.
         if (server is not null)
@@ -72,6 +72,7 @@ public sealed class TestBackend : IAsyncLifetime
             Address = inAddress,
             KeepsSignIns = inKeepsSignIns,
             DevKey = inDevKey,
+            SmsProgram = inSms,
         });
     }
 

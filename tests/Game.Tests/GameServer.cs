@@ -23,6 +23,8 @@ sealed class GameServer : IDisposable
         first.WriteMessages();
         // Gives every contest a certificate. A test opens that of the contest that ended last, and the sample's contests may change.
         first.Change("UPDATE documents SET json = json_set(json, '$.certificate', '{res}/times-tables.html#en') WHERE kind = 'competitions'");
+        // Every other result of the sample children counts in the running contest.
+        first.Change("UPDATE finishes SET finishedAt = '2026-09-01T08:00:00Z' WHERE substr(payment, 8) % 2 = 0");
         // In September, parents are asked about the next school year.
         first.Change("UPDATE users SET yearChosenAt = ''");
         return folder;

@@ -85,7 +85,10 @@ sealed class AccountsFile
         if (accounts.staff?.Contains(null!) == true || accounts.parents.Contains(null!) || accounts.parents.Exists(static family => family.pupils.Contains(null!))
             || accounts.contests?.Exists(static contest => contest?.gifts?.Contains(null!) ?? contest is null) == true || accounts.translations.Contains(null!))
             throw new JsonException("null stands in place of a teacher, a family, a pupil, a contest, a prize or a translation.");
-        if (FaultOf(accounts.contests ?? []) is { } mistake)
+        // The empty text is translated, too: the entry would appear wherever there is none.
+        if (accounts.translations.Exists(static one => one.text == ""))
+            throw new JsonException("Each entry of \"translations\" needs the \"text\" that it translates.");
+        if (School.FaultOf(accounts.contests ?? []) is { } mistake)
             throw new JsonException(mistake);
         foreach (var one in accounts.staff ?? [])
             (one.username, one.password) = (one.username.Trim(), one.password.Trim());
@@ -95,22 +98,6 @@ sealed class AccountsFile
         using var sample = OpenSample();
         accounts.IsSample = bytes.Length == sample.Length && bytes.AsSpan().SequenceEqual(new BinaryReader(sample).ReadBytes(bytes.Length));
         return accounts;
-    }
-
-    static string? FaultOf(List<SchoolContest> inContests)
-    {
-        SchoolContest? previous = null;
-        foreach (var contest in inContests.OrderBy(static contest => contest.startDate))
-        {
-            if (string.IsNullOrWhiteSpace(contest.displayedTitle))
-                return $"The contest that begins on {contest.startDate:O} needs a \"displayedTitle\".";
-            if (contest.startDate == default || contest.endDate < contest.startDate)
-                return $"The contest \"{contest.displayedTitle}\" needs a \"startDate\" and an \"endDate\" that isn't earlier.";
-            if (contest.startDate <= previous?.endDate)
-                return $"The contest \"{contest.displayedTitle}\" begins before \"{previous.displayedTitle}\" has ended. Children see only one at a time.";
-            previous = contest;
-        }
-        return null;
     }
 
     /// <summary>Says in one sentence what to correct, with the line as text editors count it.</summary>

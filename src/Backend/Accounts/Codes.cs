@@ -48,7 +48,7 @@ static class Codes
         {
             // The parent asks the school for this code then.
             if (!await TextMessages.Send(site, inPhone.Full, text))
-                site.Store.Do(db => db.Execute("UPDATE codes SET isTold = 0 WHERE phone = @Full AND purpose = @inPurpose AND code = @code AND sentAt = @Now", row));
+                await site.Do(Site.Server, db => db.Execute("UPDATE codes SET isTold = 0 WHERE phone = @Full AND purpose = @inPurpose AND code = @code AND sentAt = @Now", row));
         });
         return Sent;
     }

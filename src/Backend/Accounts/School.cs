@@ -5,6 +5,23 @@ namespace Norvel.Backend.Accounts;
 /// <summary>What a school writes into the accounts file of its common back-end: contacts, its part of the privacy policy, and contests.</summary>
 static class School
 {
+    /// <summary>Says what is wrong with the contests, or returns null.</summary>
+    public static string? FaultOf(List<SchoolContest> inContests)
+    {
+        SchoolContest? previous = null;
+        foreach (var contest in inContests.OrderBy(static contest => contest.startDate))
+        {
+            if (string.IsNullOrWhiteSpace(contest.displayedTitle))
+                return $"The contest that begins on {contest.startDate:O} needs a \"displayedTitle\".";
+            if (contest.startDate == default || contest.endDate < contest.startDate)
+                return $"The contest \"{contest.displayedTitle}\" needs a \"startDate\" and an \"endDate\" that isn't earlier.";
+            if (contest.startDate <= previous?.endDate)
+                return $"The contest \"{contest.displayedTitle}\" begins before \"{previous.displayedTitle}\" has ended. Children see only one at a time.";
+            previous = contest;
+        }
+        return null;
+    }
+
     public static void Store(Db inDb, AccountsFile inFile, Course inCourse, string inNow)
     {
         Translations.Store(inDb, [.. inCourse.translations, .. inFile.translations]);

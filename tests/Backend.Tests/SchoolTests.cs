@@ -1,0 +1,171 @@
+using System.Text.Json;
+using Microsoft.Data.Sqlite;
+using Norvel.Backend.Accounts;
+
+namespace Norvel.Tests;
+
+/// <summary>What a school writes into the accounts file of its common back-end, and codes by text message.</summary>
+public sealed class SchoolTests : IAsyncLifetime
+{
+    const string Phone = "20000099";
+    static readonly Uri Common = new("https://lumora.school.example/k7fq2x9m");
+
+    readonly TestBackend backend = new();
+
+    public ValueTask InitializeAsync() => backend.InitializeAsync();
+    public ValueTask DisposeAsync() => backend.DisposeAsync();
+
+    string Day(int inDays) => $"{backend.Time.GetUtcNow().AddDays(inDays):yyyy-MM-dd}";
+
+    Task Write(string inEntries, Func<string, string>? inChange = null) => backend.Restart(inChange, inAddress: Common,
+        inMeanwhile: () => File.WriteAllText(Path.Combine(backend.DataFolder, "accounts.json"), $$"""{"staff":[{"username":"editor","password":"1234"}]{{inEntries}}}"""));
+
+    async Task<JsonElement> Ask(string inPath, string inLocale = "en") => (await backend.Send("GET " + inPath, await backend.SignIn(), inLocale)).Json;
+
+    /// <summary>The running contest, the pupil's points in it, and the results in the ended ones.</summary>
+    async Task<(string? Title, int Points, string Before)> Contests()
+    {
+        var all = await Ask("/v2/students/1002/competitions");
+        return (all.GetProperty("currentCompetition").Text("displayedTitle"), all.GetProperty("currentCompetitionData").Int("score"),
+            string.Join(", ", all.List("previousCompetitions").Select(static result => $"{result.Text("displayedTitle")}: {result.Int("score")} {result.GetProperty("gift").Text("giftName")}")));
+    }
+
+    Task Finish(int inExercise) => Form("/v3/students/1002/scores", "scores[0]", $$"""{"exerciseId":{{inExercise}},"stars":3,"isDone":true,"canUpdate":false,"payment":"{{inExercise}}"}""");
+
+    async Task Form(string inPath, params string[] inForm) => Assert.Equal(200, (await backend.Form("POST " + inPath, await backend.SignIn(), inForm)).Code);
+
+    [Fact]
+    public async Task ASchoolHoldsItsOwnContests()
+    {
+        var (own, before) = (await Contests(), (await Contests()).Before);
+        Assert.Equal(("Long run", true), (own.Title, own.Points > 0));
+        string Race(int inLastDay, string inTitle = "Winter race") => $$"""
+            ,"contests":[{"startDate":"{{Day(0)}}","endDate":"{{Day(inLastDay)}}","displayedTitle":"{{inTitle}}","gifts":[{"giftName":"Bicycle","picture":"book"},{"giftName":"Surprise"}]}]
+            ,"translations":[{"text":"Winter race","fr":"La course d’hiver"}]
+            """;
+        await Write(Race(0));
+        await Finish(601);
+        Assert.Equal(("Winter race", 30, before), await Contests());
+        var contest = (await Ask("/v2/students/1002/competitions", "fr")).GetProperty("currentCompetition");
+        Assert.Equal(("La course d’hiver", 501, "1st place"), (contest.Text("displayedTitle"), contest.List("gifts").First().Int("giftIconId"), contest.List("gifts").First().Text("giftOrder")));
+
+        // The last day was a typing error. Its correction takes the prize back, so that only one child gets it.
+        backend.Time.Pass(TimeSpan.FromDays(1));
+        Assert.Equal(("", 0, $"Winter race: 30 Bicycle, {before}"), await Contests());
+        var first = Race(2).Replace(Day(0), Day(-1), StringComparison.Ordinal);
+        await Write(first);
+        Assert.Equal(("Winter race", 30, before), await Contests());
+        await Finish(602);
+
+        // What has ended stays as it was, whatever the file says. A newer course doesn't add a contest that the school hasn't held.
+        backend.Time.Pass(TimeSpan.FromDays(3));
+        Assert.Equal(("", 0, $"Winter race: 60 Bicycle, {before}"), await Contests());
+        await Write(first.Replace("Bicycle", "Pencil", StringComparison.Ordinal));
+        await Write(""","contests":[]""", course => course.Replace("2999-12-31", Day(-1), StringComparison.Ordinal));
+        Assert.Equal(("", 0, $"Winter race: 60 Bicycle, {before}"), await Contests());
+
+        // Without the entry, the contest of the course is back, with all stars.
+        await Write("");
+        var back = await Contests();
+        Assert.Equal(("Long run", $"Winter race: 60 Bicycle, {before}"), (back.Title, back.Before));
+        Assert.True(back.Points > own.Points, $"{back.Points} points");
+    }
+
+    [Fact]
+    public async Task ASchoolWritesItsContactsOverThoseOfTheCourse()
+    {
+        static string Publish(string inCourse) => inCourse.Replace("\"smsTimeDown\"", "\"phoneSales\": \"111\", \"smsTimeDown\"", StringComparison.Ordinal);
+        async Task<string> Contacts()
+        {
+            var settings = await Ask("/v2/getConfig", "fr");
+            return string.Join(" ", ((string[])["phoneSales", "phoneCustomerService", "privacyText", "feedTumboMessage"]).Select(name => settings.TryGetProperty(name, out var text) ? text.GetString() : "-"));
+        }
+        await Write(""","school":{"phoneCustomerService":"222","privacyText":"Ask us"},"translations":[{"text":"Ask us","fr":"Demandez"}]""", Publish);
+        Assert.Equal("111 222 Demandez Nourris-moi", await Contacts());
+        // A mistake changes nothing.
+        await Write(""","school":{"phoneSale":"333"}""");
+        Assert.Equal("111 222 Demandez Nourris-moi", await Contacts());
+        await Write(""","school":{"phoneSales":""}""", Publish);
+        Assert.Equal(" - - Nourris-moi", await Contacts());
+    }
+
+    [Theory]
+    [InlineData("""{"contests":[null]}""", "null stands")]
+    [InlineData("""{"contests":[{"startDate":"2027-01-11","endDate":"2027-02-12","displayedTitle":"A","gifts":[null]}]}""", "null stands")]
+    [InlineData("""{"translations":[null]}""", "null stands")]
+    [InlineData("""{"translations":[{"fr":"Demandez"}]}""", "\"text\"")]
+    [InlineData("""{"contests":[{"startDate":"11.1.2027","endDate":"2027-02-12","displayedTitle":"A"}]}""", "Line 1: the value of \"startDate\" has the wrong form")]
+    [InlineData("""{"contests":[{"startDate":"2027-01-11","endDate":"2027-02-12"}]}""", "2027-01-11 needs a \"displayedTitle\"")]
+    [InlineData("""{"contests":[{"startDate":"2027-02-12","endDate":"2027-01-11","displayedTitle":"Race"}]}""", "\"Race\" needs")]
+    [InlineData("""{"contests":[{"endDate":"2027-01-11","displayedTitle":"Race"}]}""", "\"Race\" needs")]
+    [InlineData("""{"contests":[{"startDate":"2027-02-12","endDate":"2027-03-11","displayedTitle":"B"},{"startDate":"2027-01-11","endDate":"2027-02-12","displayedTitle":"A"}]}""", "\"B\" begins before \"A\"")]
+    public void AMistakeInTheFileIsNamed(string inFile, string inMessage)
+    {
+        var (file, logged) = (Path.Combine(backend.DataFolder, "accounts.json"), "");
+        File.WriteAllText(file, inFile);
+        Assert.Null(AccountsFile.Find(file, inIsKnown: false, line => logged = line));
+        Assert.Contains(inMessage, logged);
+    }
+
+    /// <summary>The program writes what it was given into files, and ends with the number in the file "status".</summary>
+    [Fact]
+    public async Task ACodeComesByTextMessageOrFromTheSchool()
+    {
+        if (OperatingSystem.IsWindows())
+            return;
+        using var limit = new CancellationTokenSource(TimeSpan.FromMinutes(1));
+        var folder = Directory.CreateDirectory(Path.Combine(backend.DataFolder, "sms")).FullName;
+        var program = Path.Combine(folder, "send");
+        await File.WriteAllTextAsync(program, $"#!/bin/sh\ncd {folder}\necho \"$1 $(cat)\" >> sent\nexit $(cat status)\n");
+        File.SetUnixFileMode(program, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        await File.WriteAllTextAsync(Path.Combine(folder, "status"), "0");
+        await backend.Restart(inAddress: Common, inDevKey: null, inSms: program);
+
+        Assert.Equal("sms", await Check());
+        var code = await Arrived(1);
+        // Wrong digits send nothing.
+        Assert.Equal(("sms", code), (await Check(code == "1111" ? "2222" : "1111"), await Check(code)));
+        Assert.Equal(200, await Register(code));
+
+        // The message with the code for a new password can't be sent, so the school reads the code out.
+        await File.WriteAllTextAsync(Path.Combine(folder, "status"), "1");
+        Assert.Equal((201, ""), await Reset());
+        code = await Arrived(2);
+        while (Query("SELECT isTold FROM codes WHERE purpose = 'reset'") != "0")
+            await Task.Delay(10, limit.Token);
+        Assert.Equal(422, await Choose(code));
+        Assert.Equal((201, "-"), await Reset());
+        Assert.Contains(code, Families.TellCode(backend.DataFolder, Phone, backend.Time));
+        Assert.Equal(200, await Choose(code));
+
+        // After four messages within an hour, the school is asked at once.
+        await File.WriteAllTextAsync(Path.Combine(folder, "status"), "0");
+        Assert.Equal([(201, ""), (201, ""), (201, "-")], [await Reset(), await Reset(), await Reset()]);
+        await Arrived(4);
+
+        async Task<string> Arrived(int inCount)
+        {
+            var sent = Path.Combine(folder, "sent");
+            string[] lines;
+            while ((lines = File.Exists(sent) ? await File.ReadAllLinesAsync(sent) : []).Length < inCount)
+                await Task.Delay(10, limit.Token);
+            Assert.Matches($"^\\+216{Phone} Lumora: your code is \\d{{4}}\\. ", lines[^1]);
+            return lines[^1].Split(' ')[5][..4];
+        }
+
+        async Task<string?> Check(string inCode = "") => (await Send("check-phone", "code", inCode)).Data.Text("accessCode");
+        async Task<int> Register(string inCode) => (await Send("register", "password", inCode, "levelId", "5")).Code;
+        async Task<int> Choose(string inCode) => (await Send("password-reset/reset", "token", inCode, "password", inCode)).Code;
+        async Task<(int, string?)> Reset() => await Send("password-reset/create") is var answer && answer.Json.TryGetProperty("data", out var known) ? (answer.Code, known.Text("accessCode")) : (answer.Code, "");
+        Task<Answer> Send(string inPath, params string[] inForm) => backend.Send("POST /v3/auth/" + inPath, "", "en", ["phone", Phone, "countryId", "1", .. inForm]);
+
+        string Query(string inSql)
+        {
+            using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+            database.Open();
+            using var query = database.CreateCommand();
+            query.CommandText = inSql;
+            return $"{query.ExecuteScalar()}";
+        }
+    }
+}
