@@ -92,12 +92,13 @@ sealed class GameServer : IDisposable
 
     /// <param name="inIsCommon">True to start it as the back-end of many computers.</param>
     /// <param name="inHasControls">False to leave out the test controls. Only then does a common back-end withhold the codes.</param>
-    public void Start(bool inIsCommon = false, bool inHasControls = true)
+    /// <param name="inSms">The program that sends the codes of a common back-end by text message.</param>
+    public void Start(bool inIsCommon = false, bool inHasControls = true, string? inSms = null)
     {
         server = Task.Run(() => BackendServer.StartAsync(new BackendOptions
         {
             Port = port, DataFolder = folder, DevKey = inHasControls ? DevKey : null, Address = inIsCommon ? new("https://lumora.school.example") : null, Time = Time,
-            Sms = (phone, code) => TextMessage?.Invoke(phone, code)
+            Sms = (phone, code) => TextMessage?.Invoke(phone, code), SmsProgram = inSms
         })).GetAwaiter().GetResult();
         IsSlow = false;
     }
@@ -253,6 +254,9 @@ sealed class GameServer : IDisposable
 
     /// <summary>Returns the code that the administrator of a common back-end reads out to this parent.</summary>
     public string ReadOutCode(string inPhone) => Change($"UPDATE codes SET isTold = 1 WHERE phone = '+216{inPhone}' RETURNING code");
+
+    /// <summary>Whether only the administrator of the common back-end can tell this parent the code.</summary>
+    public bool WithholdsCode(string inPhone) => Change($"SELECT code FROM codes WHERE phone = '+216{inPhone}' AND NOT isTold").Length > 0;
 
     string Change(string inCommand)
     {

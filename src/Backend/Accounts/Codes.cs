@@ -95,8 +95,8 @@ static class Codes
     }
 
     /// <summary>
-    /// Returns the digits that the parent of a common back-end has typed, if they are the code. Otherwise, no other message is sent: null if the school
-    /// reads the codes out.
+    /// Checks the digits that a parent has typed on a common back-end, and returns them if they are the code. Wrong digits don't send another text message.
+    /// Null if nothing was typed, or if codes aren't sent by text message.
     /// </summary>
     public static string? Check(Call inCall, Phone inPhone, string inPurpose, string inTyped) =>
         inTyped == "" || inCall.Site.ShowsCodes ? null

@@ -21,8 +21,7 @@ static class TextMessages
             using var sender = Process.Start(new ProcessStartInfo(program, [inPhone]) { RedirectStandardInput = true, StandardInputEncoding = new UTF8Encoding(false) })!;
             try
             {
-                await sender.StandardInput.WriteAsync(inText.AsMemory(), patience.Token);
-                sender.StandardInput.Close();
+                await Write(sender.StandardInput, inText, patience.Token);
                 await sender.WaitForExitAsync(patience.Token);
             }
             catch
@@ -39,5 +38,18 @@ static class TextMessages
             inSite.Log($"A text message was not sent: {(fault is OperationCanceledException ? $"{program} took more than {Patience.TotalSeconds} seconds." : fault.Message)}");
         }
         return false;
+    }
+
+    static async Task Write(StreamWriter inInput, string inText, CancellationToken inStop)
+    {
+        try
+        {
+            await inInput.WriteAsync(inText.AsMemory(), inStop);
+            inInput.Close();
+        }
+        catch (IOException)
+        {
+            // The program has ended without reading its input. Its exit code says whether it has failed.
+        }
     }
 }

@@ -28,9 +28,13 @@ public sealed class ContactUsPanel : CardScreen
             way.OnClick += panel.Follow;
             way.BindData(settings);
         }
-        var shown = ways.Count(static way => way.Object.Active);
-        if (shown == 0) panel.Card.Inside().Text("Nobody", UiTexts.Get("ContactNone"), 34, 500, Look.Ink, Reading.Program.Start).Edge(Anchor.Top, 128, 48, 48, Top).Overflow = TextOverflow.Shrink;
-        panel.Card.Height(Top + Math.Max(1, shown) * (128 + Gap) - Gap + Below);
+        var height = ways.Count(static way => way.Object.Active) * (128 + Gap) - Gap;
+        if (height < 0)
+        {
+            height = 64;
+            panel.Card.Inside().Text("Nobody", UiTexts.Get("ContactNone"), 36, 500, Look.Ink, Reading.Program.Start).Edge(Anchor.Top, height, 48, 48, Top).Overflow = TextOverflow.Shrink;
+        }
+        panel.Card.Height(Top + height + Below);
         column.Layout();
         panel.CloseWith(() => panel.ClosePanel(), inAlsoBeside: true);
         return panel;

@@ -91,18 +91,22 @@ public class SignUpTests
         Assert.Equal(New, game.Models.parentUser!.phone);
     }
 
-    /// <summary>A common back-end sends no codes. Parents call its administrator, who reads them out.</summary>
-    [Fact]
-    public void ParentsAskTheirSchoolForTheCodeOfACommonBackEnd()
+    /// <summary>If a common back-end can't send codes by text message, parents call its administrator, who reads them out.</summary>
+    [Theory]
+    [InlineData(null, "Ask your school for the code of")]
+    [InlineData("/a/program/that/is/missing", "We sent four digits to")]
+    public void ParentsAskTheirSchoolForTheCodeOfACommonBackEnd(string? inSms, string inFirst)
     {
         using var game = SignInTests.AtSignIn("en");
         game.Server.Stop();
-        game.Server.Start(inIsCommon: true, inHasControls: false);
+        game.Server.Start(inIsCommon: true, inHasControls: false, inSms);
         AskForCode(game);
-        Assert.True(game.Sees("Ask your school for the code of"));
+        Assert.True(game.Sees(inFirst));
+        game.WaitFor(() => game.Server.WithholdsCode(New), "the failure");
         // Another code can be requested as often as the parent likes, and the program never shows the one that it doesn't know.
         game.Pass(70);
         game.Tap("New code");
+        game.WaitFor(() => game.Sees("Ask your school for the code of"), "the school's part");
         game.Pass(1);
         Assert.Null(game.Find("Code to read"));
         var code = game.Server.ReadOutCode(New);
