@@ -37,7 +37,10 @@ public sealed class SchoolTests : IAsyncLifetime
     [Fact]
     public async Task ASchoolHoldsItsOwnContests()
     {
-        var (own, before) = (await Contests(), (await Contests()).Before);
+        // At noon, so that no day ends by itself.
+        backend.Time.Pass(TimeSpan.FromDays(1.5) - backend.Time.GetUtcNow().TimeOfDay);
+        var own = await Contests();
+        var before = own.Before;
         Assert.Equal(("Long run", true), (own.Title, own.Points > 0));
         string Race(int inLastDay, string inTitle = "Winter race") => $$"""
             ,"contests":[{"startDate":"{{Day(0)}}","endDate":"{{Day(inLastDay)}}","displayedTitle":"{{inTitle}}","gifts":[{"giftName":"Bicycle","picture":"book"},{"giftName":"Surprise"}]}]
