@@ -77,9 +77,12 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
         foreach (var piece in pieces) piece.SetCorrectAnswer(slots.Find(slot => !slot.IsConnected && Belongs(piece, slot)));
     }
 
-    public override void RestartTemplate()
+    public override void RestartTemplate() => Empty(options.ShuffleAgain);
+    protected override void ClearAnswer() => Empty(options.CloseUp);
+
+    void Empty(Action inArrange)
     {
-        options.ArrangeOnce(TakeBack, options.ShuffleAgain);
+        options.ArrangeOnce(TakeBack, inArrange);
         ArrangePlaces();
     }
 

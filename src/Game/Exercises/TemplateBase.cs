@@ -61,14 +61,16 @@ public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
 
     /// <summary>Returns whether the current answer is right.</summary>
     public abstract bool GetResult();
+    /// <summary>True if a wrong answer only lacks something: all that the pupil chose or placed is right.</summary>
+    public virtual bool IsIncomplete => false;
     /// <summary>Returns whether the answer is complete and can be judged.</summary>
     public abstract bool IsFinished();
     /// <summary>The message for a pupil who wants to have an unfinished answer judged.</summary>
     public virtual string UnfinishedTextId => Model.category == TemplatesCategories.CompleteFields ? "PlayEmptyGap" : "PlayNotFinished";
     public abstract void ShowCorrectAnswer();
-    /// <summary>Removes the answer and keeps the pieces, for another attempt.</summary>
+    /// <summary>Removes the answer and keeps the pieces, for another attempt. Some exercise kinds shuffle them again.</summary>
     public abstract void RestartTemplate();
-    /// <summary>Undoes what a tutorial did to the pieces.</summary>
+    /// <summary>Undoes what a tutorial did to the pieces. They stay where the pupil saw them before.</summary>
     protected virtual void ClearAnswer() => RestartTemplate();
 
     /// <summary>

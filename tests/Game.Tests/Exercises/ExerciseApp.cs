@@ -286,18 +286,24 @@ sealed class ExerciseApp : IDisposable
         Drop();
     }
 
-    /// <summary>Lets the hand demonstrate the exercise for some seconds, and stops it as a pupil would.</summary>
+    /// <summary>Lets the hand demonstrate the exercise for some seconds, and stops it as a pupil would. Afterwards all pieces must lie where they were.</summary>
     public void Watch(string inPicture, float inSeconds)
     {
-        Template!.PlayTutorial();
+        // Pieces of a new question may glide to their places.
+        Pass(0.5f);
+        var places = Template!.Object.GetAll<BlockBase>().ToDictionary(static piece => piece, static piece => piece.Rect.Position);
+        Template.PlayTutorial();
         Pass(inSeconds);
         Picture("how-" + inPicture);
+        // Some exercise kinds have no tutorial.
+        if (Template.Object.GetAll<HandIndicator>().FirstOrDefault() is not { } hand) return;
         // The hand must be drawn above what it carries.
-        if (Template.Object.GetAll<HandIndicator>().FirstOrDefault() is { } hand) Assert.Same(hand.Object, Template.Object.Children[^1]);
+        Assert.Same(hand.Object, Template.Object.Children[^1]);
         Template.StopTutorial();
         // The hand looks for the play screen, which doesn't exist here, and logs that as a problem.
         Problems.Clear();
         Pass(0.5f);
+        Assert.All(places, static piece => Assert.Equal(0, Vector2.Distance(piece.Value, piece.Key.Rect.Position), 0.5f));
     }
 
     public void Picture(string inName) => Sheet.Keep(Host, inName);

@@ -19,9 +19,9 @@ public class SelectTests
     [InlineData(113, "textCheckBox|2|right;textCheckBox|5", "5|2", "")]
     [InlineData(103, "imageCheckBox|cat|right;imageCheckBox|car;imageCheckBox|dog|right", "cat car|cat dog", "PlayChooseMore")]
     [InlineData(114, "imageStaticText|;textCheckBox|in|right;textCheckBox|on", "on|in", "")]
-    [InlineData(143, "imageStaticText|;textCheckBox|cat;textCheckBox|dog|right;textCheckBox|cow|right", "cat cow|cow dog", "PlayChooseMore")]
+    [InlineData(143, "imageStaticText|;textCheckBox|cat;textCheckBox|dog|right;textCheckBox|cow|right", "cow cat|cow dog", "PlayChooseMore")]
     [InlineData(51, "textCheckBox|Miaow!|right;toggleImageText|cat|right;toggleImageText|dog", "dog|cat", "")]
-    [InlineData(130, "fieldMaker|The&dog&runs@in&the&park.&_The&bird&sings@", "dog sings|runs sings", "")]
+    [InlineData(130, "fieldMaker|The&dog&runs@in&the&park.&_The&bird&sings@", "sings dog|runs sings", "")]
     [InlineData(102, "textImage|Fish swim.;textCheckBox|True|right;textCheckBox|False", "False|True", "")]
     [InlineData(102, "text|Fish swim.;textCheckBox|True;textCheckBox|False|right", "True|False", "")]
     [InlineData(141, "textImage|This is a bird.;textCheckBox|Yes|right;textCheckBox|No", "No|Yes", "")]
@@ -62,6 +62,8 @@ public class SelectTests
                     app.Tap(Find(template, text));
                     var isWhole = place > 0 || inUnfinished.Length == 0;
                     Assert.Equal(isWhole, template.IsFinished());
+                    // The first of two right answers is partly right.
+                    Assert.Equal(place < inTexts.Length - 1, template.IsIncomplete);
                     if (!isWhole) Assert.Equal(inUnfinished, template.UnfinishedTextId);
                 }
             }

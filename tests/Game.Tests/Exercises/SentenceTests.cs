@@ -273,13 +273,7 @@ public class SentenceTests
                 if (field.isChild) field.parentId = question.Fields.First(static parent => parent is { isParent: true, toggleA: true }).id;
             }
             var template = app.Open(question)!;
-            template.PlayTutorial();
-            app.Pass(2.5f);
-            app.Picture($"how-{inTemplate}-{round}");
-            template.StopTutorial();
-            app.Pass(0.5f);
-            // The hand looks for the play screen, which doesn't exist here, and logs that as a problem.
-            app.Problems.Clear();
+            app.Watch($"{inTemplate}-{round}", 2.5f);
             Assert.False(template.IsFinished());
             Answer(app, wrongAndRight[0], inByKeyboard: round > 0);
             Assert.Equal((true, false), (template.IsFinished(), template.GetResult()));

@@ -247,6 +247,24 @@ public class QuestionTests
         game.WaitFor(() => Marks() == "ToUse ToUse ToUse", "a clean question");
     }
 
+    [Fact]
+    public void APupilWhoFindsOneOfTwoRightAnswersLearnsThatOneIsMissing()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Phrases("A|right", "B|right", "C")));
+        game.Tap("Exercise1");
+        foreach (var button in (string[])["TryAgain", "ShowAnswer"])
+        {
+            game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("AnswersTransition") == null, "the question");
+            game.Tap(play.Play.CurrentPlayableTemplate!.Object.GetAll<SelectablePhraseBlock>().First(static phrase => phrase.IsToggle));
+            game.Tap("Validate");
+            game.WaitFor(() => game.Find(button) != null, button);
+            Assert.True(game.Sees("pas encore complète"));
+            game.Tap(button);
+        }
+    }
+
     /// <summary>The typing is interrupted by the question whether to leave, and later by the end of the time.</summary>
     [Fact]
     public void EnterContinuesTheTypingAfterAnInterruption()

@@ -60,6 +60,7 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
     }
 
     public override bool GetResult() => !miss.Object.Active && base.GetResult();
+    public override bool IsIncomplete => !miss.Object.Active && base.IsIncomplete;
 
     public override void RestartTemplate()
     {

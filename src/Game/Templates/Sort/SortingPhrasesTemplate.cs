@@ -19,6 +19,8 @@ public sealed class SortingPhrasesTemplate : TemplateBase
     readonly List<PhraseBlock> blocks = [];
     Box hole = null!;
     ReorderList list = null!;
+    /// <summary>The phrase that was the first one before the tutorial.</summary>
+    SceneObject top = null!;
 
     public ColumnGroup phrasesHolder = null!;
 
@@ -136,8 +138,7 @@ public sealed class SortingPhrasesTemplate : TemplateBase
         Number();
     }
 
-    /// <summary>The tutorial changes only the order of the phrases, so it is enough to shuffle them again.</summary>
-    protected override void ClearAnswer() => RestartTemplate();
+    protected override void ClearAnswer() => Reorder(() => top.SiblingIndex = 0);
 
     public override void RemoveBlocks()
     {
@@ -149,7 +150,8 @@ public sealed class SortingPhrasesTemplate : TemplateBase
     protected override List<HandPosition> ShowHow()
     {
         if (blocks.Count < 2) return [];
-        var (upper, lower) = (phrasesHolder.Object.Children[0].Rect.Position, phrasesHolder.Object.Children[1].Rect.Position);
+        top = phrasesHolder.Object.Children[0];
+        var (upper, lower) = (top.Rect.Position, phrasesHolder.Object.Children[1].Rect.Position);
         PhraseBlock Second() => phrasesHolder.Object.Children[1].Get<PhraseBlock>()!;
         return [new HandPosition(lower), new HandPosition(upper, () => Reorder(() => Second().Object.SiblingIndex = 0), () => Second().TravelTo(upper, HandSeconds))];
     }

@@ -81,12 +81,15 @@ public abstract class PhraseTemplate : TemplateBase
         }, tankLayout.CloseUp);
     }
 
-    public override void RestartTemplate()
+    public override void RestartTemplate() => Empty(tankLayout.ShuffleAgain);
+    protected override void ClearAnswer() => Empty(tankLayout.CloseUp);
+
+    void Empty(Action inArrange)
     {
         tankLayout.ArrangeOnce(() =>
         {
             foreach (var word in words.Concat(decoys)) word.Disconnect();
-        }, tankLayout.ShuffleAgain);
+        }, inArrange);
         phraseLayout.CloseUp();
     }
 
