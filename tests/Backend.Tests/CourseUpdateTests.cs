@@ -102,6 +102,25 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         }
     }
 
+    /// <summary>The new course calls the cat and the farm by other words, and has an icon of the cat for chapters, too. An author has renamed the farm.</summary>
+    [Fact]
+    public async Task EveryPictureIsFoundOnceByItsWord()
+    {
+        await Write("POST /v2/icons/111", "name", "Our farm");
+        await Update(1, course =>
+        {
+            foreach (var icon in course["icons"]!.AsArray().Where(icon => (int?)icon!["id"] is 101 or 111 or 302))
+                (icon!["name"], icon["word"]) = (int?)icon["id"] == 111 ? ("farm", "barn") : ("cat", "kitten, puss");
+        });
+        foreach (var (path, cat) in new[] { ("/v2/icons-search?", 101), ("/v2/icons/level/5?withPagination=true&", 302) })
+        {
+            async Task<IEnumerable<int>> Find(string inKey) => (await Ask($"{path}key={inKey}")).List("icons").Select(icon => icon.Int("id"));
+            Assert.Equal([cat], await Find("puss"));
+            Assert.Equal([111], await Find("farm"));
+            Assert.Empty(await Find("barn"));
+        }
+    }
+
     /// <summary>An earlier course had an exam among the lessons, and an author has changed the only exam that is in its place.</summary>
     [Fact]
     public async Task OnlyTheNewCourseSaysWhichChapterTypesAreForExams()

@@ -232,6 +232,11 @@ public sealed class EditingTests : IAsyncLifetime
         // In a level without chapters, the types that the subject has elsewhere come first.
         Assert.Equal([2, 1], Ids(await Ok($"GET /v2/levels/3/subjects/{Id(subject)}/chapter-types")));
         Assert.Equal([302], Ids((await Ok($"GET /v2/chapters/{Id(chapter)}/icon")).GetProperty("icons")));
+        // A new level gets the subject that has this name elsewhere. In another language, it is a subject of its own.
+        var level = $"{Id((await Ok("POST /v3/levels", "name", "Year 4")).GetProperty("data"))}";
+        async Task<int> Add(string inLanguage) => Id((await Ok("POST /v3/subjects", "name", "science", "levels[]", level, "language", inLanguage)).GetProperty("data"));
+        Assert.Equal(Id(subject), await Add("ar"));
+        Assert.Equal([Id(subject), await Add("en")], Ids(await Ok($"GET /v2/levels/{level}/subjects")));
         // A draft that is moved to the children's level comes last there.
         var draft = Id(await Ok("POST /v2/chapters", "name", "Fire", "index", "1", "levelId", "3", "subjectId", "10", "chapterTypeId", "1"));
         await Ok($"PUT /v2/chapters/{draft}", "levelId", "5");

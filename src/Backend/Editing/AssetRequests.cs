@@ -8,19 +8,25 @@ static class AssetRequests
     public static void Map(Api inApi)
     {
         inApi.Get("/v2/iconCategories/{id}/icons", Rights.Staff, call => IconPage(call, "family = 'pictures' AND category = @category", call.Id("id")));
-        inApi.Get("/v2/icons-search", Rights.Staff, call => IconPage(call, "family IN ('pictures', 'levels', 'chapters')", -1));
+        inApi.Get("/v2/icons-search", Rights.Staff, call => IconPage(call, Library("'pictures'"), -1));
         inApi.Post("/v2/icons/{id}", Rights.Staff, Rename);
         inApi.Get("/v2/vocals/categories", Rights.Staff, call => Documents.All(call, Documents.ClipCategories));
         inApi.Get("/v2/vocals/categories/{id}", Rights.Staff, call => ClipPage(call, "categoryId = @category", call.Id("id")));
         inApi.Get("/v2/vocals/search", Rights.Staff, call => ClipPage(call, "1", -1));
     }
 
-    /// <summary>The icons for subjects and chapters. They belong to no level, so the response is the same for all levels.</summary>
+    /// <summary>The icons for subjects and chapters: all pictures. They belong to no level, so the response is the same for all levels.</summary>
     public static IconPage LevelIcons(Call inCall)
     {
         var category = inCall.Query.Number("categoryId", -1);
-        return IconPage(inCall, "family IN ('levels', 'chapters') AND (@category = -1 OR category = @category)", category);
+        return IconPage(inCall, Library("'levels', 'chapters'") + " AND (@category = -1 OR category = @category)", category);
     }
+
+    /// <summary>
+    /// The condition for all pictures of the library, each once. A picture can have an icon in several families: then the one in the first families counts.
+    /// </summary>
+    static string Library(string inFirst) =>
+        $"family IN ('pictures', 'levels', 'chapters') AND (family IN ({inFirst}) OR picture NOT IN (SELECT picture FROM icons WHERE family IN ({inFirst})))";
 
     static IconPage IconPage(Call inCall, string inCondition, int inCategory)
     {

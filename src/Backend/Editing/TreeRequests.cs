@@ -68,14 +68,25 @@ static class TreeRequests
         return stored;
     }
 
+    /// <summary>
+    /// Creates a subject. If other levels already have one of this name, that one is added instead, with its picture and chapter types. It must have
+    /// the chosen language, or that must be Arabic, which the authoring tool proposes.
+    /// </summary>
     static Subject CreateSubject(Call inCall) => Subjects.Find(inCall.Db, inCall.Once(() =>
     {
         var subject = new Subject { title = inCall.Form.Text("name"), language = Language(inCall.Form.Text("language", "ar")) };
         var levels = inCall.Form.JoinedIds("levels[]");
-        subject.levelId = levels.FirstOrDefault();
-        inCall.Form.Fill(subject, SubjectKeys);
-        subject.index = NumberOf(inCall, "subjects", subject);
-        inCall.Db.Insert("subjects", subject);
+        subject.id = inCall.Db.First<int>("""
+            SELECT id FROM subjects WHERE plain(title) = plain(@title) AND @language IN (1, language)
+                AND id NOT IN (SELECT subjectId FROM levelSubjects WHERE levelId IN @levels) ORDER BY id
+            """, new { subject.title, subject.language, levels });
+        if (subject.id == 0)
+        {
+            subject.levelId = levels.FirstOrDefault();
+            inCall.Form.Fill(subject, SubjectKeys);
+            subject.index = NumberOf(inCall, "subjects", subject);
+            inCall.Db.Insert("subjects", subject);
+        }
         foreach (var level in levels)
             Link(inCall, level, subject.id);
         return subject.id;

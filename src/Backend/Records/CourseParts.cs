@@ -17,6 +17,8 @@ sealed class CourseIcon
 {
     public int id, index;
     public string name = "", atlasReference = "";
+    /// <summary>What authors call the picture; empty if they use its name.</summary>
+    public string word = "";
     /// <summary>What the icon is for: "levels" (subjects and chapters), "pictures", "avatars", "rewards", "prizes" or "pet_items".</summary>
     public string category = "";
     /// <summary>The id of the icon category in which the icon picker shows the icon.</summary>

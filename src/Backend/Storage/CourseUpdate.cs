@@ -67,7 +67,7 @@ static partial class CourseUpdate
         foreach (var records in own)
             inDb.Execute("DELETE FROM shipped WHERE kind = @Key AND id IN @ids", new { records.Key, ids = records.AsEnumerable() });
         foreach (var icon in icons)
-            inDb.Execute("UPDATE icons SET name = iif(replace(@name, '-', ' ') = replace(@picture, '-', ' '), name, @name), addedAt = @addedAt WHERE id = @number",
+            inDb.Execute("UPDATE icons SET name = iif(picture <> @picture OR replace(@name, '-', ' ') = replace(@picture, '-', ' '), name, @name), addedAt = @addedAt WHERE id = @number",
                 new { icon.name, icon.picture, icon.addedAt, number = numbers[icon.id] });
 
         List<int> Used(string inSql) => inDb.Query<int>(inSql, new { chapters, subjects });

@@ -33,7 +33,8 @@ sealed class Seeding(Db db, string now)
         foreach (var icon in inCourse.icons)
             db.Insert("icons", new IconRow
             {
-                id = icon.id, index = icon.index, name = icon.name.Replace('-', ' '), picture = icon.name, atlasReference = icon.atlasReference, family = icon.category,
+                id = icon.id, index = icon.index, name = icon.word != "" ? icon.word : icon.name.Replace('-', ' '), picture = icon.name,
+                atlasReference = icon.atlasReference, family = icon.category,
                 category = icon.iconCategoryId, requirementType = icon.requirementType, requiredAmount = icon.requiredAmount, addedAt = now,
             });
         foreach (var clip in inCourse.clips)

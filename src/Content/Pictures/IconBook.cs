@@ -23,13 +23,14 @@ sealed class IconBook
         {
             var category = new Category { id = Categories.Count, name = group };
             Categories.Add(category);
-            foreach (var (place, name) in names.Index())
+            foreach (var (place, entry) in names.Index())
             {
+                var (name, word) = entry.Split(" = ") is [var first, var second] ? (first, second) : (entry, "");
                 if (icons.ContainsKey((Pictures, name)))
                     faults.Add(PictureFile, $"\"{name}\" is listed twice");
                 // Each group has 1000 ids of its own, followed by those of the next group. Further pictures get higher ids.
                 var id = place < 1000 ? 10000 + category.id * 1000 + place : 1_000_000 * (category.id + 1) + place;
-                icons[(Pictures, name)] = new CourseIcon { id = id, name = name, category = Pictures, iconCategoryId = category.id };
+                icons[(Pictures, name)] = new CourseIcon { id = id, name = name, word = word, category = Pictures, iconCategoryId = category.id };
                 if (!library.Has(name))
                     faults.Add(PictureFile, $"there is no picture \"{name}\"");
             }
@@ -56,8 +57,9 @@ sealed class IconBook
             if (!library.Has(inName))
                 faults.Add(inFile, $"there is no picture \"{inName}\"", inPlace);
             icon = new CourseIcon { id = FirstIds[inFamily] + icons.Keys.Count(key => key.Family == inFamily), name = inName, category = inFamily };
-            // Authors choose the picture of a chapter by group, too. Pictures that pictures.json doesn't list go into its last group, "Chapters".
-            icon.iconCategoryId = icons.GetValueOrDefault((Pictures, inName))?.iconCategoryId ?? Math.Max(0, Categories.Count - 1);
+            // Authors choose the picture of a chapter by group and name, too. Pictures that pictures.json doesn't list go into its last group, "Chapters".
+            var listed = icons.GetValueOrDefault((Pictures, inName));
+            (icon.iconCategoryId, icon.word) = (listed?.iconCategoryId ?? Math.Max(0, Categories.Count - 1), listed?.word ?? "");
             icons[(inFamily, inName)] = icon;
         }
 
