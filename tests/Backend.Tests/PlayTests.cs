@@ -124,7 +124,7 @@ public sealed class PlayTests : IAsyncLifetime
         await Finish(601, 1);
         await Check(1, 1, "0 min", "", "<mark>Lessons – At home</mark>");
         backend.Time.Pass(TimeSpan.FromDays(2));
-        await Finish(601, 3);
+        await Finish(601, 2);
         // An exam with one star is never a chapter to practise.
         await Finish(611, 1);
         await Check(3, 2, "0 min", "At home", "");
@@ -136,6 +136,9 @@ public sealed class PlayTests : IAsyncLifetime
         backend.Time.Pass(TimeSpan.FromDays(7));
         await backend.Earn(parent, inSeconds: 75 * 60, inPupil: 1007);
         await Check(0, 0, "1 h 15 min", "Exam", "");
+        // In another school year, the old chapters no longer count.
+        await backend.Form("POST /v3/students/1007/update-level", parent, "newLevelId", "3", "password", TestBackend.Password);
+        await Check(0, 0, "1 h 15 min", "", "");
     }
 
     [Fact]

@@ -193,6 +193,7 @@ public sealed class StoreTests : IAsyncLifetime
 
         await Restart();
         var (own, other) = (await backend.SignIn(), await backend.SignIn(TestBackend.Other));
+        await backend.Form("POST /v2/logs/store", own, "logs[0]", """{"message":"Adam Haddad"}""", "studentId", "1002");
         Copy("older");
         var child = await Add(own);
         Copy("right");

@@ -175,19 +175,21 @@ sealed class GameSession : IDisposable
     }
 
     /// <param name="inSeconds">
-    /// Seconds of game time before the test fails. The test also waits for ten real seconds, or for a minute while a request is open, because the back-end
-    /// works in real time. The program waits for up to a minute of game time before it repeats a message, which takes longer than a real minute on a busy
+    /// Seconds of game time before the test fails. The test also waits until no request has been open for ten real seconds, but at most for a minute,
+    /// because the back-end works in real time. The program waits for up to a minute of game time before it repeats a message, which takes longer than a real minute on a busy
     /// computer.
     /// </param>
     public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 120) => WaitFor(inCondition, () => inWhat, inSeconds);
 
     void WaitFor(Func<bool> inCondition, Func<string> inWhat, float inSeconds)
     {
-        var start = Stopwatch.GetTimestamp();
-        for (var left = inSeconds; left > 0 || Stopwatch.GetElapsedTime(start).TotalSeconds < (Host.Web.UnderWay > 0 ? 60 : 10); left -= Frame)
+        var (start, lastRequest) = (Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp());
+        for (var left = inSeconds; left > 0 || Stopwatch.GetElapsedTime(lastRequest).TotalSeconds < 10 && Stopwatch.GetElapsedTime(start).TotalSeconds < 60; left -= Frame)
         {
             if (inCondition()) return;
+            var isAsking = Host.Web.UnderWay > 0;
             Step();
+            if (isAsking) lastRequest = Stopwatch.GetTimestamp();
         }
         // The response may have arrived in the last frame.
         if (inCondition()) return;

@@ -17,9 +17,9 @@ static class DashboardRequests
         var pupil = Pupils.Find(inCall.Db, parent.id, inCall.Id("s")) ?? throw Refused.NotFound();
         var (noName, exercises, days, time, hour, minute, good, hard, stars, done) = inCall.Locale switch
         {
-            "fr" => ("Pas de nom", "Exercices des 7 derniers jours\u00a0", "Jours avec exercices, sur 7\u00a0", "Temps total\u00a0", "h", "min",
+            "fr" => ("Pas de nom", "Exercices des 7 derniers jours\u00a0", "Jours d’exercice, sur 7\u00a0", "Temps total\u00a0", "h", "min",
                 "Bons résultats", "À revoir ensemble", "Étoiles", "Progression"),
-            "en" => ("No name yet", "Exercises in the last 7 days", "Days with exercises, out of 7", "Total time", "h", "min",
+            "en" => ("No name yet", "Exercises in the last 7 days", "Days practised, out of 7", "Total time", "h", "min",
                 "Went well", "Practise together", "Stars", "Progress"),
             _ => ("بلا اسم بعد", "التمارين في آخر 7 أيام", "أيام التمارين من أصل 7", "مجموع الوقت", "س", "د",
                 "نتائج جيّدة", "للمراجعة معًا", "النجوم", "التقدّم"),

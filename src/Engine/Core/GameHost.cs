@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Security.Cryptography;
 using SkiaSharp;
@@ -36,7 +37,8 @@ public sealed class GameHost : IDisposable
     [ThreadStatic] static GameHost? current;
 
     readonly Queue<InputEvent> events = new();
-    readonly Dictionary<Type, object> services = [];
+    // Background threads read it, too.
+    readonly ConcurrentDictionary<Type, object> services = [];
     // Created once, so that no frame allocates a new delegate.
     readonly Action<Exception> logFailure;
     int building;
@@ -252,13 +254,7 @@ public sealed class GameHost : IDisposable
     internal void Built(SceneObject inTop) => built?.Add(inTop);
 
     /// <summary>Returns the host's only instance of a type, for state that belongs to the whole process.</summary>
-    public T Service<T>() where T : class, new()
-    {
-        if (services.TryGetValue(typeof(T), out var service)) return (T)service;
-        var created = new T();
-        services[typeof(T)] = created;
-        return created;
-    }
+    public T Service<T>() where T : class, new() => (T)services.GetOrAdd(typeof(T), static _ => new T());
 
     /// <summary>Calls a function and logs its exception, so that a failing callback doesn't end the frame.</summary>
     public void Guard<T>(Action<T> inCall, T inArgument)

@@ -88,8 +88,9 @@ public sealed class Sounds
     {
         if (inSource.Voice != null) inSource.Voice.Stopping = true;
         inSource.Voice = null;
-        if (!hasDevice) return;
-        inSource.Clip!.Decode(log);
+        // The clip may have been destroyed while its sound was playing.
+        if (!hasDevice || !inSource.Clip.IsAlive()) return;
+        inSource.Clip.Decode(log);
         var voice = inSource.Voice = new Voice(inSource.Clip, inSource.Position, inSource.Volume) { Pitch = inSource.Pitch, Loop = inSource.Loop };
         lock (voices) voices.Add(voice);
     }

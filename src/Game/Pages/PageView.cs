@@ -14,7 +14,7 @@ public sealed class PageView : Component
     /// <summary>The narrowest and widest column, the widest one with a highlighted text, the width of a column with bars, and the part of it for the number.</summary>
     const float NarrowestColumn = 112, WidestColumn = 300, WidestMark = 460, BarColumn = 190, Number = 76;
     /// <summary>A bar is never shorter than high, so it must be low to show small percentages.</summary>
-    const float BarHeight = 16;
+    const float BarHeight = 8;
     const int PlatesInRow = 3, LongestName = 40, LongestValue = 24;
     static readonly TextStyle Head = new(28, 600) { Color = Look.InkSoft, Overflow = TextOverflow.Shrink }, Cell = new(30, 700) { Color = Look.Ink, Overflow = TextOverflow.Shrink };
 

@@ -14,10 +14,9 @@ public static partial class DataBaseManager
 
     /// <summary>Downloads a language file and stores it byte for byte. The download neither waits for the connection nor locks input.</summary>
     /// <param name="inPatience">Seconds until the first byte must arrive, for callers that can do without the file.</param>
-    public static void DownloadLanguage(string inAddress, string inSavePath, Action<string>? onFileDownloaded, Action<string>? onFailure, float inPatience = float.MaxValue)
-    {
-        if (Application.Instance.OrNull() is { } application) application.StartRoutine(Download(inAddress, inSavePath, onFileDownloaded, onFailure, inPatience));
-    }
+    /// <returns>The routine that downloads the file. Stopping it cancels the download, and neither callback runs.</returns>
+    public static Routine? DownloadLanguage(string inAddress, string inSavePath, Action<string>? onFileDownloaded, Action<string>? onFailure, float inPatience = float.MaxValue) =>
+        Application.Instance.OrNull()?.StartRoutine(Download(inAddress, inSavePath, onFileDownloaded, onFailure, inPatience));
 
     static IEnumerator Download(string inAddress, string inSavePath, Action<string>? onFileDownloaded, Action<string>? onFailure, float inPatience)
     {

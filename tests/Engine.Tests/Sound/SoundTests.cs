@@ -93,7 +93,10 @@ public class SoundTests
 
         source.Clip = Tone(seconds: 1);
         source.Play();
+        sounds.HasDevice = true;
         source.Clip.Destroy();
+        source.Position = 0.5f;
+        Hear(seconds: 0.1f);
         sounds.Advance(0.1f);
         source.Play();
         Assert.False(source.IsPlaying);

@@ -70,6 +70,24 @@ public class QuestionFieldTests
         Assert.Equal((inText, inAfter), (question.Fields[0].textA, question.Fields[0].audioData));
     }
 
+    /// <summary>Pupils put single words into order, but a piece that its author changes may consist of several words.</summary>
+    [Fact]
+    public void ASentenceThatIsTypedInOneGoBecomesWords()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = New(game, 15);
+        Bind(game, question);
+        var (sentence, wrong) = Shown<EditedText>().ToList() switch { var texts => (texts[0], texts[1]) };
+        Write(game, sentence, "Je vis à Sfax.");
+        game.Press(Key.Enter);
+        Write(game, wrong, "vit es");
+        game.Press(Key.Enter);
+        TapWord(game, "Sfax.");
+        sentence.Field.Value = "New York.";
+        game.Press(Key.Enter);
+        Assert.Equal(["Je#vis#à#New York.#", "vit%es%"], question.Fields.Take(2).Select(static field => field.textA));
+    }
+
     /// <summary>
     /// The back-end doesn't create a field at first. What the author types into it meanwhile stays. After an error the tool retries
     /// by itself; only a refusal is reported.

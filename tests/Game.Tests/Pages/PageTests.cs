@@ -60,8 +60,17 @@ public class PageTests
         Assert.False(page.Object.Get<ScrollView>()!.VerticalBar!.Object.ActiveInTree);
         game.Tap("Close page");
         game.WaitFor(() => game.Find("Table") == null, "the hub");
+        game.Host.Resize(1280, 800);
         game.Tap("For parents", 2);
         game.WaitFor(() => game.Find("Table") != null, "the page again");
+        // On a lower screen, the rows become lower.
+        game.Host.Resize(1280, 720);
+        game.Pass(0.5f);
+        game.Picture("page-resized-" + inLanguage);
+        var (table, view) = (game.Find("Table")!.Rect, game.Host.Scenes.Active.GetAll<PageView>().Single().Rect);
+        Assert.True(table.ToWorld(table.Min).Y >= view.ToWorld(view.Min).Y - 0.5f);
+        Assert.NotNull(game.Find("Mark"));
+        Assert.NotNull(game.Find("Bar"));
         Assert.Single(game.Host.Scenes.Active.GetAll<WebViewWindow>());
         Assert.DoesNotContain(game.Lines, line => line.Contains(token, StringComparison.Ordinal));
     }

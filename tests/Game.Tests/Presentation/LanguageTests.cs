@@ -232,6 +232,20 @@ public class LanguageTests
         Assert.DoesNotContain(game.Texts, text => text.Length > 1 && text != game.Models.currentStudent?.fullName && game.Models.parentChildren?.Exists(child => child.fullName == text) != true && text.Any(char.IsAsciiLetterLower));
     }
 
+    /// <summary>If the download went on, its texts could replace those of a language that is chosen next.</summary>
+    [Fact]
+    public void CancellingAnotherLanguageEndsItsDownload()
+    {
+        using var game = SignInTests.AtSignIn();
+        game.WaitFor(() => game.Host.Web.UnderWay == 0, "the sign-in");
+        game.Server.Fault("/v3/languages/*/content", "pass", inDelayMs: 600_000);
+        Speak(game, "ar");
+        game.WaitFor(() => game.Server.HasFaulted, "the request");
+        game.Tap(Application.GetPanel<DownloadLanguagesPopUp>()!.Object.Find("Close")!.Get<Engine.Button>()!);
+        game.WaitFor(() => game.Host.Web.UnderWay == 0, "the end of the request");
+        Assert.Equal("fr", game.Host.Settings.Get("language"));
+    }
+
     /// <summary>The telephone that shows the code belongs to no screen.</summary>
     [Fact]
     public void TheTelephoneWithTheCodeChangesItsLanguageToo()

@@ -14,7 +14,7 @@ public sealed class ChapterIconButton : SceneBehaviour, IIconReceiver
 
     internal static ChapterIconButton Build(Builder inInside)
     {
-        var face = inInside.Push("Chapter picture", "", new(Look.Paper, SkiaSharp.SKColors.Transparent, Look.Ink), StaffLook.Size()).Size(StaffLook.Control, StaffLook.Control);
+        var face = inInside.Push("Chapter picture", "", StaffLook.White, StaffLook.Size()).Size(StaffLook.Control, StaffLook.Control);
         var button = face.Object.Add(new ChapterIconButton { image = face.Inside().Image("Picture").Size(44, 44).Untouchable() });
         face.OnClick += button.OpenSelectIconDialog;
         return button;

@@ -47,7 +47,7 @@ partial class QuestionForm
 
     void BuildTop(Builder inRow)
     {
-        useMathExpressionsToggle = Switch(inRow, "Maths text");
+        useMathExpressionsToggle = Switch(inRow, "Maths text, such as (1/2)");
         isAutoPlay = Switch(inRow, "Auto play");
         situationBtn = inRow.StaffPush("Situation", "Situation", inGlyph: "book");
         var dress = situationBtn.Dress();

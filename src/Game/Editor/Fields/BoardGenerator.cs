@@ -81,7 +81,7 @@ public sealed class BoardGenerator() : QuizFieldBase()
         var isRight = !areRowsWrong && !areColumnsWrong;
         advice.Object.Active = !isRight || Board.Rows == 0;
         advice.Object.DestroyChildren();
-        var text = isRight ? "First choose the number of rows and columns."
+        var text = isRight ? "Choose the number of rows and columns, then press +"
             : !hasBoard ? $"A board has at most {LetterBoard.Most} rows and {LetterBoard.Most} columns."
             : $"The board has {(areRowsWrong ? $"{Board.Rows} rows" : $"{Board.Columns} columns")}. Clear it to make another.";
         if (advice.Object.Active) PieceHolder.AddNote(advice.Inside(), text, !isRight, StaffLook.Control).At(Anchor.Left);

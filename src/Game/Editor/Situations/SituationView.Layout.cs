@@ -33,8 +33,8 @@ partial class SituationView
         var inside = view.form.Inside();
         view.situationTitle = Entry(inside.StaffEntry("Situation title", "Name of the story or picture")).Size(Wide, 72).At(Anchor.UpperLeft, Edge, -FieldsTop).Labelled("Title");
         view.inputField = Entry(inside.StaffEntry("Situation text", "What the pupil can read while answering"), true).Size(Wide, 430).At(Anchor.UpperLeft, Edge, -TextTop).Labelled("Text");
-        view.isMathematicalToggle = Switch(inside, "Situation maths", "Maths text", Edge);
-        view.isTextToggle = Switch(inside, "Picture at the side", "Picture at the side", Edge + 246);
+        view.isMathematicalToggle = Switch(inside, "Situation maths", "Maths text, such as (1/2)", Edge);
+        view.isTextToggle = Switch(inside, "Picture at the side", "Picture at the side", Edge + 440);
         view.BuildSide(inside);
         view.BuildFoot(inside);
         view.Cross(view.AskToClose);

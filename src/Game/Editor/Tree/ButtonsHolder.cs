@@ -48,6 +48,7 @@ public sealed partial class ButtonsHolder : SceneBehaviour
         buttons.Clear();
         // If the same entries come back in the same order, the layout would otherwise not notice that they were removed.
         Arrange();
+        view.VerticalPosition = 1;
     }
 
     public void Arrange() => Rows.Layout();

@@ -54,6 +54,7 @@ partial class EditMainDataPanel
     void Arrange()
     {
         Title.Value = record switch { LevelModel => "Level details", SubjectModel => "Subject details", _ => "Chapter details" };
+        Explain(record is ChapterModel { ChapterCategory: ChapterCategories.Exam, chapterTime: > 0 and var seconds } ? $"Pupils have {seconds / 60} minutes for all exercises" : "");
         subjectLevel.Active = record is LevelModel;
         languageHolder.Active = placeHolder.Active = record is SubjectModel;
         subjectHolder.Active = chapterTypeHolder.Active = record is ChapterModel;

@@ -5,7 +5,7 @@ public sealed class SubjectHolder : TreeColumn<SubjectModel>
     public ChapterTypeHolder chaptersTypeHolder = null!;
     public event Action<SubjectModel>? OnSelectSubject;
 
-    protected override string EmptyHint => "No subject yet";
+    protected override string EmptyHint => "Choose them with the pencil";
     protected override string LabelOf(SubjectModel inRecord) => inRecord.title;
     protected override Picture? PictureOf(SubjectModel inRecord, int inPlace) => Loader.PictureOf(inRecord.iconId);
 

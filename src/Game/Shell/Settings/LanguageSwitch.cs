@@ -12,24 +12,22 @@ namespace Norvel.Shell.Settings;
 /// </summary>
 sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDone, Action inFailed)
 {
-    bool isOver;
+    Routine? download;
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
-    public void Start() => DataBaseManager.DownloadLanguage(ApiList.GetStaticData(inWanted.id), LanguageFile.PathOfNew, Install, Fail);
+    public void Start() => download = DataBaseManager.DownloadLanguage(ApiList.GetStaticData(inWanted.id), LanguageFile.PathOfNew, Install, Fail);
 
-    /// <summary>Cancels the change. A download that is still running has no effect then.</summary>
-    public void Cancel() => isOver = true;
+    /// <summary>Cancels the change and stops its download.</summary>
+    public void Cancel() => download?.Stop();
 
     void Install(string inPath)
     {
-        if (isOver) return;
         if (LanguageFile.Accept(inPath) is not { } texts)
         {
             Fail("the language file can't be read");
             return;
         }
-        isOver = true;
         GameHost.Current.Settings.Set(Models.playerPrefKeys.languageSettingsKey, inWanted.isoCode);
         DataBaseManager.SetLanguage(inWanted.isoCode);
         Models.appLanguagesData!.SetData(texts);
@@ -46,9 +44,7 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
 
     void Fail(string inError)
     {
-        if (isOver) return;
         GameHost.Current.Log.Error("in error : " + inError);
-        isOver = true;
         inFailed();
     }
 }
