@@ -243,6 +243,9 @@ public class LanguageTests
         game.WaitFor(() => game.Server.HasFaulted, "the request");
         game.Tap(Application.GetPanel<DownloadLanguagesPopUp>()!.Object.Find("Close")!.Get<Engine.Button>()!);
         game.WaitFor(() => game.Host.Web.UnderWay == 0, "the end of the request");
+        game.Pass(0.1f);
+        // A download that only ran out of time would be logged.
+        Assert.DoesNotContain(game.Lines, static line => line.Contains("Download failed", StringComparison.Ordinal));
         Assert.Equal("fr", game.Host.Settings.Get("language"));
     }
 
