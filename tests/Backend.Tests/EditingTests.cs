@@ -182,18 +182,35 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal(422, (await backend.Form("PUT /v2/exercises/601", token, "index", "2147483647")).Code);
     }
 
-    /// <summary>Exercise 601 is enabled. Exercise 604 is disabled, because its question is still incomplete.</summary>
-    [Theory]
-    [InlineData("PUT /v2/questions/701", true)]
-    [InlineData("PUT /v2/questions/701", false, "False")]
-    [InlineData("PUT /v2/questions/704", false)]
-    [InlineData("POST /v2/questions/701/exercises/{0}/clone", true)]
-    [InlineData("POST /v2/questions/704/exercises/{0}/clone", false)]
-    public async Task AQuestionThatPupilsCouldSeeEnablesItsNewExercise(string inRequest, bool inIsEnabled, string inIsComplete = "True")
+    /// <summary>The requests arrive in the order in which an author writes: question, situation, answers. Exercise 603 is empty.</summary>
+    [Fact]
+    public async Task PupilsSeeAQuestionExactlyWhileItIsComplete()
     {
-        var exercise = Id(await Ok("POST /v2/exercises", "chapterId", "303", "enabled", "False"));
-        await Ok(string.Format(null, inRequest, exercise), "exerciseId", $"{exercise}", "isComplete", inIsComplete);
-        Assert.Equal(inIsEnabled, (await Chapter(303)).GetProperty("exercises")[0].Flag("enabled"));
+        var parent = await backend.SignIn();
+        async Task Check(params int[] inExercises) =>
+            Assert.Equal(inExercises, Ids((await backend.Send("GET /v3/students/1002/chapters/301", parent)).Data.GetProperty("exercises")));
+        async Task<int> Create(string inRecord, params string[] inForm) => Id(await Ok("POST /v2/" + inRecord, inForm));
+        var exercise = await Create("exercises", "chapterId", "301");
+        var question = await Create("questions", "exerciseId", $"{exercise}", "templateId", "1", "mainQuestion", "Who barks?");
+        await Create("situations/-1/update", "questionId", $"{question}", "text", "It is dark.");
+        var wrong = await Create("fields", "questionId", $"{question}", "type", "textCheckBox", "textA", "A cat");
+        await Check(601, 602);
+        var right = await Create("fields", "questionId", $"{question}", "type", "textCheckBox", "textA", "A dog", "toggleA", "True");
+        await Check(601, 602, exercise);
+
+        var copy = await Create($"questions/{question}/exercises/603/clone");
+        await Check(601, 602, 603, exercise);
+        await Ok($"PUT /v2/fields/{right}", "textA", "");
+        await Check(601, 602, 603);
+        await Ok($"PUT /v2/fields/{right}", "textA", "A dog");
+        await Ok($"PUT /v2/questions/{copy}", "templateId", "6");
+        await Check(601, 602, exercise);
+        await Ok($"PUT /v2/questions/{question}", "exerciseId", "603");
+        await Check(601, 602, 603);
+        await Ok($"DELETE /v2/fields/{wrong}");
+        await Check(601, 602);
+        // The address of this exam paper is stored with a placeholder.
+        Assert.True((await Ok("PUT /v2/questions/711", "hint", "Take your time.")).Flag("isComplete"));
     }
 
     [Fact]

@@ -69,21 +69,19 @@ public sealed class PlayTests : IAsyncLifetime
     }
 
     /// <summary>If such a chapter counted, no pupil could ever complete its subject.</summary>
-    [Theory]
-    [InlineData("isUnlocked = 0")]
-    [InlineData("isComingSoon = 1")]
-    public async Task AChapterThatNoPupilCanOpenDoesNotCountForItsSubject(string inState)
+    [Fact]
+    public async Task ALockedChapterDoesNotCountForItsSubject()
     {
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
         using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
-            database.Execute($"UPDATE chapters SET {inState} WHERE id = 301");
+            database.Execute("UPDATE chapters SET isUnlocked = 0 WHERE id = 301");
         var subject = (await backend.Send($"GET {Pupil}/subjects", token)).Data.EnumerateArray().Single(static subject => subject.Int("id") == 10);
         Assert.Equal((0, 100.0), (subject.Int("totalStars"), subject.GetProperty("progress").GetDouble()));
         Assert.Equal(6, (await Chapter()).Int("totalStars"));
     }
 
     [Fact]
-    public async Task AChapterIsComingSoonWhileItHasNothingToPlay()
+    public async Task ChaptersAndSubjectsAreComingSoonWhileTheyHaveNothingToPlay()
     {
         var staff = await backend.SignInStaff();
         async Task<int> Create(string inRecord, params string[] inForm) => (await backend.Form("POST /v2/" + inRecord, staff, inForm)).Json.Int("id");
@@ -101,6 +99,12 @@ public sealed class PlayTests : IAsyncLifetime
         foreach (var id in new[] { 601, 602, 603, 604 })
             await backend.Form($"DELETE /v2/exercises/{id}", staff);
         Assert.Equal((true, stars), (await IsSoon(301), await Stars()));
+
+        async Task<bool> IsSubjectSoon() => (await backend.Send($"GET {Pupil}/subjects", token)).Data.EnumerateArray().Single(static subject => subject.Int("id") == 10).Flag("isComingSoon");
+        Assert.False(await IsSubjectSoon());
+        foreach (var id in new[] { exercise, 611 })
+            await backend.Form($"DELETE /v2/exercises/{id}", staff);
+        Assert.True(await IsSubjectSoon());
     }
 
     [Fact]

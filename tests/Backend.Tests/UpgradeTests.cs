@@ -40,6 +40,10 @@ public sealed class UpgradeTests : IAsyncLifetime
             var carriedOn = Shape();
             Assert.True(fresh.SequenceEqual(carriedOn), $"The tables of a store of version {version} differ from those of Schema.sql: {string.Join(", ", fresh.Except(carriedOn).Union(carriedOn.Except(fresh)))}. "
                 + $"To change them, raise Store.SchemaVersion and write UpgradeFrom….sql");
+            // Earlier versions didn't store which questions are complete. The question 704 has no answers.
+            if (version < 21)
+                using (var database = Open())
+                    Assert.Equal([(701, true), (704, false)], database.Query<(int, bool)>("SELECT id, isComplete FROM questions WHERE id IN (701, 704) ORDER BY id"));
             var device = await backend.SignInAnother();
             var counts = (await backend.Send("GET /v3/students/1002/achievements", device)).Data;
             var contest = (await backend.Send("GET /v2/students/1002/competitions", device)).Json.GetProperty("currentCompetitionData");

@@ -20,7 +20,7 @@ public class CourseTests
         Assert.NotEmpty(course.chapters);
         // In each year and subject, the chapters that can be played come first.
         foreach (var shelf in course.chapters.GroupBy(static chapter => (chapter.levelId, chapter.subjectId)))
-            Assert.All(shelf.OrderBy(static chapter => chapter.index).SkipWhile(static chapter => !chapter.isComingSoon), static chapter => Assert.True(chapter.isComingSoon, chapter.title));
+            Assert.All(shelf.OrderBy(static chapter => chapter.index).SkipWhile(static chapter => chapter.exercises.Count > 0), static chapter => Assert.True(chapter.exercises.Count == 0, chapter.title));
     }
 
     /// <summary>Computers with a wrong clock have a contest, too.</summary>

@@ -16,8 +16,8 @@ static class FieldRequests
                 new { id = call.Id("id") }) ?? throw Refused.NotFound()));
         inApi.Delete("/v2/fields/{id}", Rights.Staff, call =>
         {
-            var id = call.Id("id");
-            call.Db.Execute("DELETE FROM fields WHERE id = @id OR parentId = @id", new { id });
+            var question = call.Db.First<int>("DELETE FROM fields WHERE id = @id OR parentId = @id RETURNING questionId", new { id = call.Id("id") });
+            Judge.Update(call.Db, "id = @question", new { question });
             return null;
         });
     }
@@ -46,6 +46,7 @@ static class FieldRequests
         }
         else
             inCall.Db.Update("fields", inField);
+        Judge.Update(inCall.Db, "id = @questionId", new { inField.questionId });
         return Exercises.Field(inCall, inField.id)!;
     }
 

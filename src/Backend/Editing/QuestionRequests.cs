@@ -22,7 +22,6 @@ static class QuestionRequests
             var exercise = call.Id("e");
             call.RequireExisting("exercises", exercise);
             var question = Stored(call, call.Id("q")) ?? throw Refused.NotFound();
-            Enable(call, exercise, question.exerciseId);
             return Copy(call, question, exercise, Sequence.Questions.End(call, exercise));
         }));
     }
@@ -60,10 +59,7 @@ static class QuestionRequests
         else
             inCall.Db.Update("questions", inQuestion);
         if (inQuestion.exerciseId != oldExercise)
-        {
-            Enable(inCall, inQuestion.exerciseId, oldExercise);
             Sequence.Questions.CloseGap(inCall, oldExercise);
-        }
         if (isOther)
             inCall.Db.Execute("DELETE FROM fields WHERE questionId = @id", new { inQuestion.id });
         if (inCall.Form.Has("tags"))
@@ -74,17 +70,8 @@ static class QuestionRequests
             inCall.Db.Execute("DELETE FROM questionLabels WHERE questionId = @id", new { inQuestion.id });
             inCall.Db.Execute("INSERT INTO questionLabels (questionId, labelId) SELECT @id, id FROM labels WHERE id IN @tags", new { inQuestion.id, tags = Form.ToIds(tags) });
         }
+        Judge.Update(inCall.Db, "id = @id", new { inQuestion.id });
         return Exercises.Question(inCall, inQuestion.id)!;
-    }
-
-    /// <summary>
-    /// Enables an exercise that gets a complete question from an enabled one. Only the authoring tool knows whether the question is complete. Earlier
-    /// versions don't send it.
-    /// </summary>
-    static void Enable(Call inCall, int inExercise, int inFrom)
-    {
-        if (inCall.Form.Text("isComplete", "True") == "True")
-            inCall.Db.Execute("UPDATE exercises SET enabled = 1 WHERE id = @inExercise AND EXISTS (SELECT 1 FROM exercises WHERE id = @inFrom AND enabled)", new { inExercise, inFrom });
     }
 
     /// <summary>Refuses fields and layouts that were created for another template than the question's.</summary>

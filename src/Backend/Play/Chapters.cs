@@ -5,14 +5,14 @@ static class Chapters
     public const int StarsPerExercise = 3;
 
     /// <summary>The SQL condition for chapters that pupils can open. Only these count towards their progress and rewards.</summary>
-    public const string AreOpen = "chapters.isUnlocked AND NOT chapters.isComingSoon AND chapters.subjectId NOT IN (SELECT id FROM subjects WHERE isComingSoon)";
+    public const string AreOpen = "chapters.isUnlocked";
 
     /// <summary>Returns chapters without their exercises. The condition is constant SQL; the values contain its parameters and the pupil's id.</summary>
     public static List<Chapter> Query(Db inDb, string inCondition, object inValues)
     {
         var chapters = inDb.Query<Chapter>($"""
             SELECT chapters.*, subjects.language, count(playable.id) AS totalExercises,
-                sum(EXISTS (SELECT 1 FROM written WHERE exerciseId = playable.id AND templateId NOT IN ({Kinds.Pages}))) * {StarsPerExercise} AS totalStars,
+                sum(EXISTS (SELECT 1 FROM questions WHERE exerciseId = playable.id AND isComplete AND templateId NOT IN ({Kinds.Pages}))) * {StarsPerExercise} AS totalStars,
                 total(stars) AS collectedStars, total(isDone) AS doneExercises, total(time) AS totalTime, total(totalMistakes) AS nbMistakes,
                 chapters.id IN (SELECT chapterId FROM finishedChapters WHERE pupilId = @pupil) AS wasFinished
             FROM chapters JOIN subjects ON subjects.id = subjectId
@@ -25,7 +25,7 @@ static class Chapters
         {
             chapter.progress = Percent(chapter.doneExercises, chapter.totalExercises);
             chapter.isDone = chapter.totalExercises > 0 && chapter.doneExercises == chapter.totalExercises;
-            chapter.isComingSoon |= chapter.totalExercises == 0;
+            chapter.isComingSoon = chapter.totalExercises == 0;
         }
         return chapters;
     }

@@ -9,6 +9,8 @@ static class Kinds
     public static readonly HashSet<int> Papers;
     /// <summary>The ids of kinds without right or wrong answers, such as texts to read and exam papers, as an SQL list. They give no stars.</summary>
     public static readonly string Pages;
+    /// <summary>The names by which the game knows the kinds, by their ids.</summary>
+    public static readonly Dictionary<int, string> References;
     /// <summary>The highest number of fields in a question of each kind, and within a field that holds others. Older ids of a kind have no entry.</summary>
     static readonly Dictionary<int, int> most, mostInside;
 
@@ -16,7 +18,9 @@ static class Kinds
     {
         using var stream = typeof(Kinds).Assembly.GetManifestResourceStream("templates.json")!;
         using var file = JsonDocument.Parse(stream);
-        var kinds = file.RootElement.GetProperty("templates").EnumerateArray().Select(static kind => kind.GetProperty("model")).ToList();
+        var templates = file.RootElement.GetProperty("templates").EnumerateArray().ToList();
+        References = templates.ToDictionary(static template => Id(template.GetProperty("model")), static template => template.GetProperty("reference").GetString()!);
+        var kinds = templates.ConvertAll(static template => template.GetProperty("model"));
         Papers = [.. kinds.Where(static kind => kind.TryGetProperty("tile", out var tile) && tile.ValueEquals("Exam")).Select(Id)];
         Pages = string.Join(", ", kinds.Where(static kind => kind.TryGetProperty("verificationType", out var judge) && judge.GetInt32() == 2).Select(Id).Concat(Papers));
         most = Bounds("fieldsBoundaries");

@@ -29,7 +29,7 @@ static class Rewards
         var (known, left) = (Counters.Read(inCall.Db, pupil.id), inCall.Db.First<Left>($"""
             SELECT count(DISTINCT iif(chapters.id IN (SELECT chapterId FROM finishedChapters WHERE pupilId = @id), NULL, chapters.id)) AS chapters,
                 count(questions.id) AS questions
-            FROM chapters JOIN playable ON chapterId = chapters.id JOIN questions ON questions.exerciseId = playable.id
+            FROM chapters JOIN playable ON chapterId = chapters.id JOIN questions ON questions.exerciseId = playable.id AND isComplete
             LEFT JOIN scores ON scores.exerciseId = playable.id AND pupilId = @id
             WHERE levelId = @levelId AND {Chapters.AreOpen} AND NOT ifnull(isDone, 0)
             """, new { pupil.id, pupil.levelId })!);

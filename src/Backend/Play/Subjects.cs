@@ -16,6 +16,7 @@ static class Subjects
         var chapters = Chapters.Query(inCall.Db, $"levelId = @inLevel AND {Chapters.AreOpen}", new { inLevel, pupil = inPupil }).ToLookup(chapter => chapter.subjectId);
         foreach (var subject in subjects)
         {
+            subject.isComingSoon = chapters[subject.id].All(chapter => chapter.isComingSoon);
             subject.totalStars = chapters[subject.id].Sum(chapter => chapter.totalStars);
             subject.collectedStars = chapters[subject.id].Sum(chapter => chapter.collectedStars);
             subject.progress = Chapters.Percent(chapters[subject.id].Sum(chapter => chapter.doneExercises), chapters[subject.id].Sum(chapter => chapter.totalExercises));

@@ -101,6 +101,8 @@ sealed class Question
     public List<Field> fields = [];
     public int state;
     public bool isEdited;
+    /// <summary>Whether pupils can play and solve the question: see <see cref="Editing.Judge"/>. Never read from requests.</summary>
+    public bool isComplete = true;
 }
 
 sealed class Field

@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Norvel.Backend.Editing;
 
 namespace Norvel.Backend.Storage;
 
@@ -69,6 +70,8 @@ static partial class CourseUpdate
         foreach (var icon in icons)
             inDb.Execute("UPDATE icons SET name = iif(picture <> @picture OR replace(@name, '-', ' ') = replace(@picture, '-', ' '), name, @name), addedAt = @addedAt WHERE id = @number",
                 new { icon.name, icon.picture, icon.addedAt, number = numbers[icon.id] });
+        // The authors' questions may have lost a voice or a picture. The judge needs the new course's settings, which exist by now.
+        Judge.Update(inDb, "exerciseId IN (SELECT id FROM exercises WHERE chapterId IN @chapters)", new { chapters });
 
         List<int> Used(string inSql) => inDb.Query<int>(inSql, new { chapters, subjects });
     }

@@ -42,7 +42,7 @@ CREATE TABLE IF NOT EXISTS shipped (kind TEXT NOT NULL, id INTEGER NOT NULL, pri
 CREATE TABLE IF NOT EXISTS levels (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, [index] INTEGER NOT NULL, isDev INTEGER NOT NULL);
 CREATE TABLE IF NOT EXISTS subjects (
     id INTEGER PRIMARY KEY AUTOINCREMENT, [index] INTEGER NOT NULL, title TEXT NOT NULL, description TEXT NOT NULL, iconId INTEGER NOT NULL,
-    language INTEGER NOT NULL, isLanguage INTEGER NOT NULL, isSpecial INTEGER NOT NULL, isComingSoon INTEGER NOT NULL, rewardType INTEGER NOT NULL);
+    language INTEGER NOT NULL, isLanguage INTEGER NOT NULL, isSpecial INTEGER NOT NULL, rewardType INTEGER NOT NULL);
 CREATE TABLE IF NOT EXISTS levelSubjects (
     levelId INTEGER NOT NULL REFERENCES levels, subjectId INTEGER NOT NULL REFERENCES subjects, PRIMARY KEY (levelId, subjectId)) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS chapterTypes (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, [index] INTEGER NOT NULL, description TEXT NOT NULL DEFAULT '');
@@ -50,7 +50,7 @@ CREATE TABLE IF NOT EXISTS chapters (
     id INTEGER PRIMARY KEY AUTOINCREMENT, [index] INTEGER NOT NULL, subjectId INTEGER NOT NULL REFERENCES subjects, levelId INTEGER NOT NULL REFERENCES levels,
     chapterTypeId INTEGER NOT NULL REFERENCES chapterTypes, iconId INTEGER NOT NULL,
     title TEXT NOT NULL, longTitle TEXT NOT NULL, description TEXT NOT NULL, chapterCategory INTEGER NOT NULL, chapterTime INTEGER NOT NULL,
-    isUnlocked INTEGER NOT NULL, isComingSoon INTEGER NOT NULL);
+    isUnlocked INTEGER NOT NULL);
 CREATE INDEX IF NOT EXISTS chaptersOfSubject ON chapters (subjectId, levelId);
 -- The chapter types in which the course has exams, with the time of the last one. Chapters that are created there or moved there become exams.
 CREATE TABLE IF NOT EXISTS examTypes (chapterTypeId INTEGER PRIMARY KEY, chapterTime INTEGER NOT NULL);
@@ -67,6 +67,7 @@ CREATE TABLE IF NOT EXISTS deletedExercises (id INTEGER PRIMARY KEY);
 CREATE TRIGGER IF NOT EXISTS exerciseDeleted AFTER DELETE ON exercises BEGIN
     INSERT OR IGNORE INTO deletedExercises VALUES (OLD.id);
 END;
+-- isComplete: whether pupils can play and solve the question. Judge.cs updates it after each change.
 CREATE TABLE IF NOT EXISTS questions (
     id INTEGER PRIMARY KEY AUTOINCREMENT, exerciseId INTEGER NOT NULL REFERENCES exercises ON DELETE CASCADE,
     [index] INTEGER NOT NULL, templateId INTEGER NOT NULL, languageId INTEGER NOT NULL,
@@ -74,7 +75,8 @@ CREATE TABLE IF NOT EXISTS questions (
     mainQuestionVocalId INTEGER NOT NULL, subQuestionVocalId INTEGER NOT NULL, successVocalId INTEGER NOT NULL, successIconId INTEGER NOT NULL,
     time INTEGER NOT NULL, timerType INTEGER NOT NULL, points INTEGER NOT NULL,
     useMathExpressions INTEGER NOT NULL, isAutoPlay INTEGER NOT NULL, skipFixingData INTEGER NOT NULL,
-    difficultyLevel TEXT NOT NULL, additionalData TEXT NOT NULL, srtUrl TEXT NOT NULL, pdfUrl TEXT NOT NULL);
+    difficultyLevel TEXT NOT NULL, additionalData TEXT NOT NULL, srtUrl TEXT NOT NULL, pdfUrl TEXT NOT NULL,
+    isComplete INTEGER NOT NULL DEFAULT 1);
 CREATE INDEX IF NOT EXISTS questionsOfExercise ON questions (exerciseId);
 CREATE TABLE IF NOT EXISTS fields (
     id INTEGER PRIMARY KEY AUTOINCREMENT, questionId INTEGER NOT NULL REFERENCES questions ON DELETE CASCADE,
@@ -223,10 +225,6 @@ CREATE TABLE IF NOT EXISTS arrivals (
 CREATE TABLE IF NOT EXISTS creations (
     accountId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, recordId INTEGER NOT NULL, PRIMARY KEY (accountId, number)) WITHOUT ROWID;
 
--- The questions that pupils see: those with fields in which an author has begun to write. ExerciseModel.PlayableQuestions has the same rule.
-CREATE VIEW IF NOT EXISTS written AS SELECT * FROM questions WHERE EXISTS (SELECT 1 FROM fields WHERE questionId = questions.id
-    AND (mainQuestion <> '' OR mainQuestionVocalId > 0 OR pdfUrl <> '' OR textA <> '' AND type <> 'checkBox' OR textB <> ''
-        OR iconA > 0 OR iconB > 0 OR textAVocal > 0 OR textBVocal > 0));
-
 -- The exercises that pupils can see.
-CREATE VIEW IF NOT EXISTS playable AS SELECT * FROM exercises WHERE enabled AND EXISTS (SELECT 1 FROM written WHERE exerciseId = exercises.id);
+CREATE VIEW IF NOT EXISTS playable AS SELECT * FROM exercises
+    WHERE enabled AND EXISTS (SELECT 1 FROM questions WHERE exerciseId = exercises.id AND isComplete);

@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using Norvel.Backend.Editing;
 using Norvel.Data;
 
 namespace Norvel.Backend.Storage;
@@ -104,14 +105,17 @@ sealed class Store : IDisposable
     static SqliteConnection Connect(string inFile) => new(new SqliteConnectionStringBuilder { DataSource = inFile, Pooling = false }.ToString());
 
     /// <summary>Upgrades a database of an earlier version step by step. Without an upgrade script for its version, it stays as it is.</summary>
-    void Upgrade() => Do(_ =>
+    void Upgrade() => Do(db =>
     {
         var before = Version;
         while (Script($"UpgradeFrom{Version}.sql") is { } step)
             // The script may end with a comment, so the next statement begins on a new line.
             Run($"{step}\n; PRAGMA user_version = {Version + 1}");
-        if (Version != before)
-            Run(Script("Schema.sql")!);
+        if (Version == before)
+            return;
+        Run(Script("Schema.sql")!);
+        // The new version may require more, or less, of a complete question.
+        Judge.Update(db, "1");
     });
 
     static string? Script(string inName)

@@ -84,7 +84,7 @@ sealed class CourseBuilder
             {
                 id = subject.id, levelId = levels.FirstOrDefault(), index = inCourse.subjects.Count + 1, title = subject.title, description = subject.about,
                 iconId = Icons.GetId(IconBook.Levels, subject.picture, CourseFile), language = IdOf("language", subject.language, ContentLanguages, CourseFile),
-                isLanguage = subject.languageSubject, isSpecial = subject.special, isComingSoon = subject.comingSoon,
+                isLanguage = subject.languageSubject, isSpecial = subject.special,
                 rewardType = IdOf("reward", subject.reward, rewards, CourseFile), levels = levels,
             });
         }
@@ -128,7 +128,7 @@ sealed class CourseBuilder
 
         // Chapters that can be played come first, even if they were written later.
         foreach (var shelf in inCourse.chapters.GroupBy(chapter => (chapter.levelId, chapter.subjectId)))
-            foreach (var (place, chapter) in shelf.OrderBy(chapter => chapter.isComingSoon).ThenBy(chapter => !chapter.isUnlocked).ThenBy(chapter => chapter.id).Index())
+            foreach (var (place, chapter) in shelf.OrderBy(chapter => chapter.exercises.Count == 0).ThenBy(chapter => !chapter.isUnlocked).ThenBy(chapter => chapter.id).Index())
                 chapter.index = place + 1;
     }
 
@@ -145,7 +145,7 @@ sealed class CourseBuilder
             title = inChapter.title, description = inChapter.about,
             longTitle = inChapter.longTitle == "" ? inChapter.title : inChapter.longTitle,
             chapterCategory = inChapter.examSeconds > 0 ? 2 : 1, chapterTime = inChapter.examSeconds, language = subject.language,
-            isUnlocked = !inChapter.locked, isComingSoon = inChapter.comingSoon,
+            isUnlocked = !inChapter.locked,
         };
         inCourse.chapters.Add(chapter);
 

@@ -7,7 +7,7 @@ namespace Norvel.Content.Sources;
 sealed class ChapterSource
 {
     public string year = "", subject = "", group = "", title = "", longTitle = "", about = "", picture = "";
-    public bool locked, comingSoon;
+    public bool locked;
     /// <summary>Seconds allowed; above 0 the chapter is an exam.</summary>
     public int examSeconds;
     public List<ExerciseSource> exercises = [];

@@ -21,7 +21,7 @@ sealed class SubjectSource
 {
     public int id;
     public string name = "", title = "", about = "", language = "", picture = "", reward = "cakes";
-    public bool languageSubject, special, comingSoon;
+    public bool languageSubject, special;
     public List<string> years = [];
 }
 

@@ -225,6 +225,14 @@ public class TreeEditingTests
         // The position in the other level isn't chosen yet, so the chapter comes last there.
         Assert.Equal("", panel.indexField.Value);
         game.Picture("editor-edit-chapter-moving");
+        // In its own level, the chapter still has its position.
+        foreach (var (level, place) in (ValueTuple<string, string>[])[("Year 3", "1"), ("Year 5", "")])
+        {
+            game.Tap(panel.levelsDropDown.mainButton);
+            game.Tap(panel.levelsDropDown.Items.First(item => item.Label == level));
+            game.WaitFor(() => game.Find("Save it")!.Get<Button>()!.IsInteractable, "the subjects");
+            Assert.Equal(place, panel.indexField.Value);
+        }
         Save(game);
         game.WaitFor(() => Models is { selectedLevel.name: "Year 5", selectedChapter.title: "Au bord de la rivière" }, "the chapter in its new place");
         game.Pass(0.5f);

@@ -34,16 +34,8 @@ public sealed class ExerciseModel : AppModel
     /// <summary>The questions by id, built at the first access. Questions that are added later are missing here.</summary>
     public Dictionary<int, QuestionModel> QuestionsMap => map ??= MapById(questions);
 
-    /// <summary>
-    /// The questions that pupils see once the exercise is enabled: those that have fields and in which an author has begun to write. The back-end's view
-    /// "written" has the same rule.
-    /// </summary>
-    public List<QuestionModel> PlayableQuestions => questions.FindAll(static question => question.fields.Count > 0
-        && (question.mainQuestion != "" || question.mainQuestionVocalId > 0 || question.pdfUrl != "" || question.fields.Exists(HoldsSomething)));
-
-    // The text of a check box is only the number of its column.
-    static bool HoldsSomething(QuizFieldModel inField) => inField.textA != "" && inField.type != "checkBox" || inField.textB != ""
-        || inField.HasIconA || inField.HasIconB || inField.HasAudioA || inField.HasAudioB;
+    /// <summary>The questions that pupils see if the exercise is enabled.</summary>
+    public List<QuestionModel> PlayableQuestions => questions.FindAll(static question => question.isComplete);
 
     public bool IsDone => score is { isDone: true };
 

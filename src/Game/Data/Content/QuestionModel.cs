@@ -40,6 +40,8 @@ public sealed class QuestionModel : AppModel
     public bool skipFixingData;
     public QuestionState state;
     public bool isEdited;
+    /// <summary>Whether pupils can play and solve the question. The back-end decides it after each change.</summary>
+    public bool isComplete = true;
     public SituationModel? situation;
     public List<QuizFieldModel> fields = [];
     public List<LabelModel> tags = [];

@@ -45,24 +45,21 @@ public sealed class ArrangeSystem : TreeDataSystem
     public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Move(inQuestion, "exerciseId", inExercise, () => inQuestion.exerciseId = inExercise, inDone);
 
     /// <summary>Moves a question to another exercise, or an exercise to another chapter. The back-end puts it last there.</summary>
-    static void Move(AppModel inRecord, string inKey, int inTo, Action inTake, Action<string?> inDone) => Records.Change(inRecord, () => new() { { inKey, inTo }, { "isComplete", IsComplete(inRecord) } }, _ =>
+    static void Move(AppModel inRecord, string inKey, int inTo, Action inTake, Action<string?> inDone) => Records.Change(inRecord, () => new() { { inKey, inTo } }, _ =>
     {
         inTake();
         inRecord.MarkStored(new() { { inKey, inTo } });
         inDone(null);
     }, inDone).seesTo = static error => DataBaseManager.IsGone(error) || DataBaseManager.IsTaken(error);
 
-    /// <summary>Only a complete question makes its new exercise visible to pupils.</summary>
-    static bool IsComplete(AppModel inRecord) => inRecord is not QuestionModel question || TemplatesSystem.IsComplete(question);
-
     public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) =>
-        Copy(ApiList.CloneExercise(inExercise.id, inChapter), inExercise, Json.Read<ExerciseModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);
+        Copy(ApiList.CloneExercise(inExercise.id, inChapter), Json.Read<ExerciseModel>, static copy => GetSystem<MenuSystem>()?.TakeCopy(copy), inDone);
     public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) =>
-        Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), inQuestion, Json.Read<QuestionModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);
+        Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), Json.Read<QuestionModel>, static copy => GetSystem<MenuSystem>()?.TakeCopy(copy), inDone);
 
-    static void Copy<T>(string inAddress, T inRecord, Func<string, T> inRead, Action<T> inMade, Action<string?> inDone) where T : AppModel
+    static void Copy<T>(string inAddress, Func<string, T> inRead, Action<T> inMade, Action<string?> inDone) where T : AppModel
     {
-        var request = Records.CreationRequest(inAddress, new() { { "isComplete", IsComplete(inRecord) } });
+        var request = Records.CreationRequest(inAddress, []);
         request.seesTo = DataBaseManager.IsGone;
         DataBaseManager.SendRequest(request, inRead, copy =>
         {

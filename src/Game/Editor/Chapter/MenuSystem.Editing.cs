@@ -19,14 +19,13 @@ partial class MenuSystem
     /// <summary>The number of exercises and questions that are being created.</summary>
     int awaited;
 
-    /// <summary>Creates an exercise that pupils don't see until one of its questions is complete.</summary>
     public void CreateNewExercise()
     {
         // A double click creates only one exercise.
         if (awaited > 0 || Host.Clock.Seconds < deafUntil) return;
         // The new exercise comes last in the list, so the entries of all others must exist before it.
         LoadAll();
-        Create(new ExerciseModel(SelectedChapter.id, Application.Parameters.editor.defaultExerciseName, SelectedChapter.Exercises.Count) { enabled = false }, Take);
+        Create(new ExerciseModel(SelectedChapter.id, Application.Parameters.editor.defaultExerciseName, SelectedChapter.Exercises.Count), Take);
     }
 
     void Take(ExerciseModel inExercise)

@@ -25,8 +25,6 @@ public sealed partial class MenuSystem : AppSystem
     /// the pointer, so another press at the same position still belongs to it.
     /// </summary>
     (QuestionHolderButton? holder, int step, Vector2 place, double until) moving;
-    /// <summary>The number of questions in which something is written, counted when the exercises were last numbered.</summary>
-    int begun;
 
     public int maxExercisesToLoad = 10;
 
@@ -111,15 +109,12 @@ public sealed partial class MenuSystem : AppSystem
         foreach (var (place, exercise) in SelectedChapter.Exercises.Index())
         {
             exercise.index = place;
-            foreach (var (number, question) in exercise.Questions.Index()) question.index = number + 1;
+            foreach (var (number, question) in exercise.Questions.Index()) (question.index, question.isComplete) = (number + 1, TemplatesSystem.IsComplete(question));
         }
-        begun = CountBegun();
         ShowOrder(SelectedChapter.Exercises);
         Need<DesignModeSystem>().UpdateOrder(SelectedChapter);
         Need<MenuElementEditor>().UpdateExercises();
     }
-
-    int CountBegun() => SelectedChapter.Exercises.Sum(static exercise => exercise.PlayableQuestions.Count);
 
     /// <summary>Shows the chapter's exercises in this order, which may differ from the stored one.</summary>
     public void ShowOrder(List<ExerciseModel> inOrder)
@@ -237,27 +232,11 @@ public sealed partial class MenuSystem : AppSystem
 
     void ShowMarks()
     {
-        // Unsaved questions don't count, so that no exercise appears or disappears while its author is typing.
-        foreach (var exercise in SelectedChapter.Exercises)
-            if (!exercise.enabled && exercise.Questions.Exists(static question => IsStored(question) && TemplatesSystem.IsComplete(question))) Enable(exercise, true);
+        // Only exercises with a complete question have a number.
+        if (SelectedChapter.Exercises.Exists(static exercise => exercise.Questions.Exists(static question => question.isComplete != TemplatesSystem.IsComplete(question)))) Number();
         if (SelectedGroupQuestion is not { } open) return;
-        // The only complete question may have lost an answer, got another template, or been deleted.
-        if (open.Model.enabled && !open.Model.Questions.Exists(TemplatesSystem.IsComplete) && open.Model.Questions.TrueForAll(IsStored)) Enable(open.Model, false);
-        // The author has written the first word of a question, or deleted the last one.
-        if (CountBegun() != begun) Number();
         open.newQuestionBtn.Interactable = !desk.IsGoing(open.Model);
         foreach (var holder in open.Holders) holder.ShowMark();
-    }
-
-    static bool IsStored(QuestionModel inQuestion) => inQuestion.Fields.Prepend<AppModel>(inQuestion).All(static record => record.Changes().Count == 0);
-
-    /// <summary>Shows the exercise to pupils or hides it from them.</summary>
-    void Enable(ExerciseModel inExercise, bool inIsEnabled)
-    {
-        MarkOrderStored(inExercise);
-        inExercise.enabled = inIsEnabled;
-        Number();
-        Records.Save(inExercise);
     }
 
     public override void ReleaseReferences()

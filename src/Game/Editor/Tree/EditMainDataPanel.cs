@@ -11,6 +11,8 @@ public sealed partial class EditMainDataPanel : TreeDialog
     int[] subjectsBefore = [];
     AppModel record = null!;
     /// <summary>The place of the record in its column when the form was opened, counted from 1.</summary>
+    int ownIndex;
+    /// <summary>The same, but 0 while another column is chosen.</summary>
     int oldIndex;
     bool isThere;
 
@@ -30,20 +32,27 @@ public sealed partial class EditMainDataPanel : TreeDialog
         subjectDropDown.Initialize();
         levelsDropDown.OnSelectNewElement += _ =>
         {
-            ForgetPlace();
             LoadSubjects();
+            UpdatePlace();
         };
-        subjectDropDown.OnSelectNewElement += _ => ForgetPlace();
-        chapterTypeDropDown.OnSelectNewElement += _ => ForgetPlace();
+        subjectDropDown.OnSelectNewElement += _ => UpdatePlace();
+        chapterTypeDropDown.OnSelectNewElement += _ => UpdatePlace();
         base.Initialize(app);
     }
 
     /// <summary>The old position means nothing in another column. Unless the author types a new one, the chapter comes last there.</summary>
-    void ForgetPlace()
+    void UpdatePlace()
     {
-        if (Index == oldIndex) indexField.SetSilently("");
-        indexField.Placeholder!.Value = "Last";
-        oldIndex = 0;
+        // While the subjects are loading, none is chosen. The chapter's own is chosen next if the level has it.
+        var isHere = IsChosen(levelsDropDown, Models.selectedLevel!) && IsChosen(subjectDropDown, Models.selectedSubject!) && IsChosen(chapterTypeDropDown, Models.selectedChapterType!);
+        var isTyped = Index != oldIndex;
+        oldIndex = isHere ? ownIndex : 0;
+        indexField.Placeholder!.Value = isHere ? "" : "Last";
+        if (isTyped) return;
+        if (isHere) Index = ownIndex;
+        else indexField.SetSilently("");
+
+        static bool IsChosen(CustomDropDown inList, AppModel inOwn) => inList.SelectedItem is not { } chosen || chosen.Id == inOwn.GetId();
     }
 
     /// <summary>Opens the form for the chosen record of a column.</summary>
@@ -52,7 +61,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
         record = inRecord;
         isThere = inRecord is SubjectModel;
         IEnumerable<AppModel> column = inRecord switch { LevelModel => Models.levels, SubjectModel => Models.selectedLevel!.subjects, _ => Models.selectedChapterType!.chapters };
-        Index = oldIndex = column.OrderBy(static other => other.GetIndex()).ToList().FindIndex(other => other.GetId() == inRecord.GetId()) + 1;
+        Index = oldIndex = ownIndex = column.OrderBy(static other => other.GetIndex()).ToList().FindIndex(other => other.GetId() == inRecord.GetId()) + 1;
         indexField.Placeholder!.Value = "";
         titleField.SetSilently(inRecord switch { LevelModel level => level.name, SubjectModel subject => subject.title, _ => ((ChapterModel)inRecord).title });
         Arrange();
