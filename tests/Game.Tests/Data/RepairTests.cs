@@ -126,10 +126,10 @@ public class RepairTests
     }
 
     [Fact]
-    public void WithoutSettingsTheRepairOnlyRemovesEmptyQuestions()
+    public void WithoutSettingsTheRepairOnlyRemovesIncompleteQuestions()
     {
         var kept = new QuestionModel { templateId = 12, mainQuestion = "@(1/2)", fields = [Field("textImage", "(1/2)")] };
-        var chapter = Chapter(new QuestionModel(), kept);
+        var chapter = Chapter(new QuestionModel { isComplete = false }, kept);
         new ConvertOldDataToNew().Fix(chapter, null);
         Assert.Equal([kept], chapter.exercises[0].questions);
         Assert.Equal(("@(1/2)", "12: 0 textImage (1/2)"), (kept.mainQuestion, Show(kept)));

@@ -281,7 +281,7 @@ public class ArrangeTests
         game.Tap("Copy there");
         game.Tap("Yes");
         game.WaitFor(static () => Exercises[6].Questions.Count == 1, "the copy");
-        Assert.False(UnheardTests.Stored(game).Exercises.Single(static exercise => exercise.id == Exercises[6].id).enabled);
+        Assert.Empty(UnheardTests.Stored(game).Exercises.Single(static exercise => exercise.id == Exercises[6].id).PlayableQuestions);
     }
 
     /// <summary>

@@ -25,7 +25,7 @@ public class SituationWritingTests
         inGame.Tap(inGame.Host.Scenes.Active.GetAll<QuestionHolderButton>().First(entry => entry.Model == Chapter.Exercises[inExercise].Questions[inQuestion]));
     }
 
-    static QuestionModel Open(GameSession inGame, int inExercise, int inQuestion)
+    internal static QuestionModel Open(GameSession inGame, int inExercise, int inQuestion)
     {
         Choose(inGame, inExercise, inQuestion);
         inGame.Tap("Situation");
@@ -34,7 +34,7 @@ public class SituationWritingTests
         return Chapter.Exercises[inExercise].Questions[inQuestion];
     }
 
-    static void Write(GameSession inGame, string inTitle, string inText)
+    internal static void Write(GameSession inGame, string inTitle, string inText)
     {
         inGame.Tap(View.situationTitle.Field);
         inGame.Type(inTitle);
@@ -50,7 +50,7 @@ public class SituationWritingTests
         if (inGame.Sees(Shared)) inGame.Tap("No");
     }
 
-    static void WaitUntilClosed(GameSession inGame)
+    internal static void WaitUntilClosed(GameSession inGame)
     {
         inGame.WaitFor(static () => !View.IsOpen, "the end of the dialog");
         inGame.Pass(0.6f);

@@ -88,7 +88,7 @@ public class StoryTests
         using var game = StaffSignInTests.AtTree();
         // One array for each exercise, with the kinds of its questions. A negative kind stands for a question without fields, because the
         // connection broke before they were created. Nothing is written in a question of the kind 113, and in one of the kind 26 only what to explain.
-        int[][] added = [[70, 1], [70], [], [58], [58, 1], [-1], [70, -1], [39], [], [4], [113], [1], [26], [113, 113], [50, 50], [70, 113]];
+        int[][] added = [[70, 1], [70], [], [58], [58, 1], [-1], [70, -1], [39], [], [50], [113], [1], [26], [113, 113], [50, 50], [70, 113]];
         var made = 0;
         Make(0);
         game.WaitFor(() => made == added.Length, "a mixed chapter");
@@ -147,18 +147,30 @@ public class StoryTests
         {
             if (inPlace == inKinds.Length) made++;
             else
-                Records.Create(new QuestionModel(321, inExercise.id, inPlace + 1, Math.Abs(inKinds[inPlace]), 14) { mainQuestion = inKinds[inPlace] == 113 ? "" : "Une histoire" }, question =>
-                {
-                    if (inKinds[inPlace] < 0) Ask(inExercise, inKinds, inPlace + 1);
-                    else Records.Create(question.templateId switch
-                    {
-                        26 => new(question.id, question.templateId, 0) { type = "text", groupId = "0" },
-                        // The text of a check box is the number of its column.
-                        113 => new(question.id, question.templateId, 0) { type = "checkBox", textA = "1", groupId = "0" },
-                        _ => new QuizFieldModel(question.id, question.templateId, 0) { type = "text", textA = "Un titre", textAVocal = 205, groupId = "0" },
-                    }, _ => Ask(inExercise, inKinds, inPlace + 1));
-                });
+                Records.Create(new QuestionModel(321, inExercise.id, inPlace + 1, Math.Abs(inKinds[inPlace]), 14) { mainQuestion = inKinds[inPlace] == 113 ? "" : "Une histoire" },
+                    question => Write(question, new(Texts(inKinds[inPlace])), () => Ask(inExercise, inKinds, inPlace + 1)));
         }
+
+        static void Write(QuestionModel inQuestion, Queue<(string type, string text)> inTexts, Action inThen)
+        {
+            if (inTexts.TryDequeue(out var next))
+                Records.Create(new QuizFieldModel(inQuestion.id, inQuestion.templateId, inTexts.Count) { type = next.type, textA = next.text, textAVocal = next.type == "text" && next.text != "" ? 205 : 0, toggleA = next.text == "Oui", groupId = "0" },
+                    _ => Write(inQuestion, inTexts, inThen));
+            else inThen();
+        }
+
+        // The titles have a voice, which is enough for a page.
+        static (string, string)[] Texts(int inKind) => inKind switch
+        {
+            < 0 => [],
+            1 => [("textCheckBox", "Oui"), ("textCheckBox", "Non")],
+            26 => [("text", "")],
+            39 => [("text", "https://school.example/june.pdf")],
+            // The text of a check box is the number of its column.
+            113 => [("checkBox", "1")],
+            50 => [("paragraphetext", "Une légende")],
+            _ => [("text", "Un titre")],
+        };
     }
 
     static void Line(GameSession inGame, int inField) => inGame.Tap(Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().ElementAt(inField).Field);

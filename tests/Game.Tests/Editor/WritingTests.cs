@@ -292,51 +292,41 @@ public class WritingTests
         Assert.EndsWith("AB", question!.mainQuestion, StringComparison.Ordinal);
     }
 
-    /// <summary>
-    /// The exercise is empty but enabled, as after the deletion of its last question. Later, the request that enables it again gets lost.
-    /// </summary>
+    /// <summary>The author writes a question from top to bottom, with a situation, and later empties an answer.</summary>
     [Fact]
-    public void AnEmptyExerciseIsDisabledUntilAQuestionIsComplete()
+    public void PupilsSeeANewExerciseWhileItsQuestionIsComplete()
     {
-        using var game = StaffSignInTests.AtTree();
-        var exercise = 0;
-        Records.Create(new ExerciseModel(321, "Exercise", 6), stored => exercise = stored.id);
-        game.WaitFor(() => exercise > 0, "the exercise");
-        List<string> Saves() => game.Server.Requests().FindAll(request => request.StartsWith($"PUT /v2/exercises/{exercise} ", StringComparison.Ordinal));
-        void OpenLast() => game.Tap(Application.GetPanel<MenuPanel>()!.Entries.Children[^1].Get<GroupQuestionButton>()!.Button);
-        GoIn(game, "Year 3", "Français", "Lecture", "Au bord de la rivière");
-        OpenLast();
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var count = Chapter.Exercises.Count;
+        void Check(bool inIsSeen)
+        {
+            WaitUntilSaved(game);
+            Assert.Equal((inIsSeen, inIsSeen), (GroupQuestionButton.HasNumber(Chapter.Exercises[count]), UnheardTests.Stored(game).Exercises[count].PlayableQuestions.Count > 0));
+        }
+        game.Tap("New exercise");
+        game.WaitFor(() => Chapter.Exercises.Count > count, "the new exercise");
         game.Tap("Note button");
         Choose(game, "Sorting", "Ordonner des phrases");
         game.Type("Range ma journée.");
-        game.WaitFor(() => Question?.Fields.Count > 1, "the question");
-        WaitUntilSaved(game);
-        Assert.Contains("enabled=False", Assert.Single(Saves()), StringComparison.Ordinal);
+        game.WaitFor(static () => Question?.Fields.Count > 1, "the question");
+        SituationWritingTests.Open(game, count, 0);
+        SituationWritingTests.Write(game, "Le soir", "Il fait nuit.");
+        SituationWritingTests.SaveAlone(game);
+        SituationWritingTests.WaitUntilClosed(game);
+        Check(false);
 
-        foreach (var (place, field) in Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().Take(2).ToList().Index())
+        var answers = Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().Take(2).ToList();
+        foreach (var (place, answer) in answers.Index())
         {
-            game.Tap(field.Field);
+            game.Tap(answer.Field);
             game.Type($"Phrase {place}");
-            WaitUntilSaved(game);
         }
-        Assert.Equal(2, Saves().Count);
-        Assert.Contains("enabled=True", Saves()[1], StringComparison.Ordinal);
+        Check(true);
 
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/exercises/{exercise}", ("enabled", "False"));
-        game.Tap("Leave chapter");
-        game.WaitForScene("MainEditor");
-        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
-        GoIn(game);
-        WaitUntilSaved(game);
-        Assert.Contains("enabled=True", Saves()[^1], StringComparison.Ordinal);
-
-        // Another template needs other answers, which aren't written yet.
-        OpenLast();
-        game.WaitFor(() => Question?.exerciseId == exercise, "its question");
-        game.Tap("Template");
-        Choose(game, "Selecting", "Choisir des phrases");
-        game.Tap("Yes");
-        game.WaitFor(() => Saves()[^1].Contains("enabled=False", StringComparison.Ordinal), "the exercise to be hidden");
+        answers[1].Field.SelectAll();
+        game.Press(Key.Backspace);
+        game.Tap(Application.GetPanel<MenuPanel>()!.Entries.Children[count - 1].Get<GroupQuestionButton>()!.Button);
+        Check(false);
     }
 
     [Fact]
