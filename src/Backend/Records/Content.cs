@@ -101,7 +101,7 @@ sealed class Question
     public List<Field> fields = [];
     public int state;
     public bool isEdited;
-    /// <summary>Whether pupils can play and solve the question: see <see cref="Editing.Judge"/>. Never read from requests.</summary>
+    /// <summary>Whether pupils can play and solve the question. The back-end's class Judge decides it; it is never read from requests.</summary>
     public bool isComplete = true;
 }
 
