@@ -140,7 +140,10 @@ public sealed class PlayTests : IAsyncLifetime
         backend.Time.Pass(TimeSpan.FromDays(7));
         await backend.Earn(parent, inSeconds: 75 * 60, inPupil: 1007);
         await Check(0, 0, "1 h 15 min", "Exam", "");
-        // In another school year, the old chapters no longer count.
+        // In another school year, which also has English lessons, the old chapters no longer count.
+        using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
+            database.Execute("UPDATE chapters SET isUnlocked = 1 WHERE id = 303");
+        await backend.Form("POST /v2/exercises/601/chapters/303/clone", await backend.SignInStaff());
         await backend.Form("POST /v3/students/1007/update-level", parent, "newLevelId", "3", "password", TestBackend.Password);
         await Check(0, 0, "1 h 15 min", "", "");
     }
