@@ -141,7 +141,11 @@ public sealed class BackendServer : IAsyncDisposable
             var written = AccountsFile.Find(accounts, isKnown, inOptions.Log);
             // This comes before the staff, with whom the file counts as known.
             if (written is not null && !isKnown && inOptions.Address != null)
-                store.Do(db => School.Store(db, written, CourseFile.Read(inContent), now));
+                inOptions.Log?.Invoke(store.Do(db =>
+                {
+                    School.Store(db, written, CourseFile.Read(inContent), now);
+                    return School.Describe(db, now);
+                }));
             if (written?.staff is { } staff)
                 store.Do(db => Staff.Sync(db, staff, changedAt));
             if (!isNew && written?.parents.Count(family => store.Do(db => Phones.Owner(db, Seeding.PhoneOf(db, family)) is null)) is > 0 and var ignored)

@@ -139,12 +139,24 @@ public sealed class SchoolTests : IAsyncLifetime
         Assert.Equal(422, await Choose(code));
         Assert.Equal((201, "-"), await Reset());
         Assert.Contains(code, Families.TellCode(backend.DataFolder, Phone, backend.Time));
+        // Strangers can neither replace a code that was read out nor void it with wrong digits.
+        await File.WriteAllTextAsync(Path.Combine(folder, "status"), "0");
+        Assert.Equal((201, "-"), await Reset());
+        backend.Sender = "203.0.113.8";
+        for (var i = 0; i < 5; i++)
+            Assert.Equal(422, await Choose("wrong"));
+        backend.Sender = "";
         Assert.Equal(200, await Choose(code));
 
         // After four messages within an hour, the school is asked at once.
-        await File.WriteAllTextAsync(Path.Combine(folder, "status"), "0");
         Assert.Equal([(201, ""), (201, ""), (201, "-")], [await Reset(), await Reset(), await Reset()]);
-        await Arrived(4);
+        code = await Arrived(4);
+
+        // An address that has asked too much today can't guess codes, either.
+        backend.Sender = "203.0.113.9";
+        for (var i = 0; i < 100; i++)
+            await backend.Form("POST /v3/auth/check-phone", "", "phone", $"{i}", "countryId", "1");
+        Assert.Equal(429, await Choose(code));
 
         async Task<string> Arrived(int inCount)
         {

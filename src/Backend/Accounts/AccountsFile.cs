@@ -88,7 +88,7 @@ sealed class AccountsFile
         // The empty text is translated, too: the entry would appear wherever there is none.
         if (accounts.translations.Exists(static one => one.text == ""))
             throw new JsonException("Each entry of \"translations\" needs the \"text\" that it translates.");
-        if (School.FaultOf(accounts.contests ?? []) is { } mistake)
+        if (School.FaultOf(accounts.school, accounts.contests ?? []) is { } mistake)
             throw new JsonException(mistake);
         foreach (var one in accounts.staff ?? [])
             (one.username, one.password) = (one.username.Trim(), one.password.Trim());

@@ -8,8 +8,8 @@ namespace Norvel.Backend.Accounts;
 /// have become the user's password, so its digits are deleted.
 /// <para>A common back-end returns no codes, because its callers may be strangers. It sends them by text message if the school has a program for this. If
 /// that fails, or too many were sent, a code works once the administrator has read it out to the parent and set isTold.</para>
-/// <para>There, each network address has five tries. Without text messages, all together have 500, so that strangers can't void a code that was read
-/// out. With them they have five, because strangers can have codes sent: four in an hour, so they have as many tries as for passwords.</para>
+/// <para>There, each network address has five tries. All together have 500 for a code that was read out, so that strangers can't void it. For one that was
+/// sent they have five, because strangers can have codes sent: four in an hour, so they have as many tries as for passwords.</para>
 /// </summary>
 static class Codes
 {
@@ -19,6 +19,8 @@ static class Codes
     /// <summary>Takes the place of a code that a common back-end has sent by text message.</summary>
     public const string Sent = "sms";
     const int MostWrong = 5, MostWrongOfAll = 500, MostSentPerHour = 4, MostSentPerHourToAll = 100;
+    /// <summary>The values of isTold.</summary>
+    const int Untold = 0, SentByText = 2;
     static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1);
 
     /// <summary>Sends a new code, which voids the old one. Refuses with 429 when the phone has reached its hourly limit.</summary>
@@ -30,8 +32,8 @@ static class Codes
         if (Left(inCall, inPhone) <= 0)
             throw new Refused(429) { RetryAfter = Kept };
         var code = NewCode();
-        var row = new { inPhone.Full, inPurpose, code, inCall.Now };
-        inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt) VALUES (@Full, @inPurpose, @code, @Now)", row);
+        var row = new { inPhone.Full, inPurpose, code, inCall.Now, isTold = site.ShowsCodes ? 1 : SentByText };
+        inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt, isTold) VALUES (@Full, @inPurpose, @code, @Now, @isTold)", row);
         inCall.Db.Execute("INSERT INTO sms (phone, purpose, code, sentAt) VALUES (@Full, @inPurpose, @code, @Now)", row);
         if (site.ShowsCodes)
         {
@@ -53,17 +55,20 @@ static class Codes
         return Sent;
     }
 
-    /// <summary>Whether a code can be sent by text message. A code that could not be sent is kept, because the school may be reading it out.</summary>
+    /// <summary>Whether a code can be sent by text message. A code that could not be sent is kept for ten minutes, because the school may read it out.</summary>
     static bool CanSendText(Call inCall, Phone inPhone, string inPurpose) =>
-        inCall.Site.SmsProgram != null && !(Find(inCall, inPhone, inPurpose) is { usedAt: "", isTold: false } code && IsFresh(inCall, code.sentAt))
+        inCall.Site.SmsProgram != null && !(Find(inCall, inPhone, inPurpose) is { usedAt: "", isTold: not SentByText } code && IsFresh(inCall, code.sentAt))
         && CountSent(inCall, inPhone.Full) < MostSentPerHour && CountSent(inCall) < MostSentPerHourToAll;
 
     /// <summary>Stores a code for the administrator. A pending one is kept, so that no stranger can void the code that a parent was just told.</summary>
     static string Prepare(Call inCall, Phone inPhone, string inPurpose)
     {
-        inCall.Db.Execute(Pending(inCall, inPhone, inPurpose) is null
-            ? "INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt, isTold) VALUES (@Full, @inPurpose, @code, @Now, 0)"
-            : "UPDATE codes SET sentAt = @Now WHERE phone = @Full AND purpose = @inPurpose AND NOT isTold", new { inPhone.Full, inPurpose, code = NewCode(), inCall.Now });
+        var row = new { inPhone.Full, inPurpose, code = NewCode(), inCall.Now };
+        if (Pending(inCall, inPhone, inPurpose) is null)
+            inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt, isTold) VALUES (@Full, @inPurpose, @code, @Now, 0)", row);
+        // With text messages, another one can be sent once this code is too old.
+        else if (inCall.Site.SmsProgram is null)
+            inCall.Db.Execute("UPDATE codes SET sentAt = @Now WHERE phone = @Full AND purpose = @inPurpose AND NOT isTold", row);
         return Withheld;
     }
 
@@ -81,9 +86,9 @@ static class Codes
 
     /// <summary>The code that the user can still enter; null when there is none.</summary>
     public static string? Pending(Call inCall, Phone inPhone, string inPurpose) =>
-        Find(inCall, inPhone, inPurpose) is { usedAt: "" } code && code.wrong < MostWrongIn(inCall) && IsFresh(inCall, code.sentAt) ? code.code : null;
+        Find(inCall, inPhone, inPurpose) is { usedAt: "" } code && code.wrong < MostWrongFor(inCall, code) && IsFresh(inCall, code.sentAt) ? code.code : null;
 
-    static int MostWrongIn(Call inCall) => inCall.Site.ShowsCodes || inCall.Site.SmsProgram != null ? MostWrong : MostWrongOfAll;
+    static int MostWrongFor(Call inCall, Row inCode) => inCall.Site.ShowsCodes || inCode.isTold == SentByText ? MostWrong : MostWrongOfAll;
 
     /// <summary>Returns the pending code and shows it again on the telephone in the corner of the window. This doesn't count as another text message.</summary>
     public static string? Remind(Call inCall, Phone inPhone, string inPurpose)
@@ -120,12 +125,15 @@ static class Codes
     public static bool IsRight(Call inCall, Phone inPhone, string inPurpose, string inCode)
     {
         var code = Find(inCall, inPhone, inPurpose);
-        if (code is not { usedAt: "", isTold: true } || !IsFresh(inCall, code.sentAt))
+        if (code is not { usedAt: "", isTold: not Untold } || !IsFresh(inCall, code.sentAt))
             return false;
         var strangers = inCall.Site.ShowsCodes ? null : inCall.Site.Strangers;
+        // Strangers can have codes sent to many phones, and guess at all of them.
+        if (code.isTold == SentByText)
+            strangers?.Demand(inCall);
         // The administrator renews sentAt when reading the code out once more, and then each address may try again.
         var about = $"{inPurpose} {inPhone.Full} {code.sentAt}";
-        if (code.wrong >= MostWrongIn(inCall) || strangers?.Count(inCall, about) >= MostWrong)
+        if (code.wrong >= MostWrongFor(inCall, code) || strangers?.Count(inCall, about) >= MostWrong)
             throw new Refused(429) { RetryAfter = Clock.Time(code.sentAt) + Lifetime - inCall.Time };
         if (Same(code.code, inCode))
         {
@@ -166,7 +174,6 @@ static class Codes
     sealed class Row
     {
         public string code = "", sentAt = "", usedAt = "";
-        public int wrong = 0;
-        public bool isTold = false;
+        public int wrong = 0, isTold = 0;
     }
 }

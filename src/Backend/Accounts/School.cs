@@ -5,9 +5,12 @@ namespace Norvel.Backend.Accounts;
 /// <summary>What a school writes into the accounts file of its common back-end: contacts, its part of the privacy policy, and contests.</summary>
 static class School
 {
-    /// <summary>Says what is wrong with the contests, or returns null.</summary>
-    public static string? FaultOf(List<SchoolContest> inContests)
+    /// <summary>Says what is wrong with the contacts or the contests, or returns null.</summary>
+    public static string? FaultOf(SchoolTexts inTexts, List<SchoolContest> inContests)
     {
+        if (new[] { inTexts.messengerUrl, inTexts.facebookUrl, inTexts.youtubeUrl }.FirstOrDefault(static page =>
+            !string.IsNullOrEmpty(page) && !page.StartsWith("https://", StringComparison.OrdinalIgnoreCase)) is { } wrong)
+            return $"The address \"{wrong}\" must begin with https://";
         SchoolContest? previous = null;
         foreach (var contest in inContests.OrderBy(static contest => contest.startDate))
         {
@@ -33,6 +36,12 @@ static class School
         var medals = inCourse.competitions.MaxBy(static contest => contest.startDate, StringComparer.Ordinal)?.gifts ?? [];
         StoreContests(inDb, inFile.contests?.ConvertAll(contest => ToCompetition(inDb, contest, medals)) ?? inCourse.competitions, inNow[..10]);
     }
+
+    /// <summary>The contest that children see, for the administrator: a wrong year would remove it without an error.</summary>
+    public static string Describe(Db inDb, string inNow) => inDb.First<string>("""
+        SELECT format('Contest: %s, %s to %s.', json ->> 'displayedTitle', json ->> 'startDate', json ->> 'endDate') FROM documents
+        WHERE kind = 'competitions' AND json ->> 'endDate' >= @today ORDER BY json ->> 'startDate' LIMIT 1
+        """, new { today = inNow[..10] }) ?? "No contest is running or announced.";
 
     /// <summary>
     /// Stores these contests in place of those that are running or will begin. Contests that have ended stay as they are: children have results there.

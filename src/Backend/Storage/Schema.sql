@@ -27,7 +27,7 @@ CREATE TABLE IF NOT EXISTS attempts (account TEXT PRIMARY KEY, wrong INTEGER NOT
 -- The devices on which each user signed in last, by the hash of their number, with the wrong passwords since. Their rowids have the order of the sign-ins.
 CREATE TABLE IF NOT EXISTS knownDevices (
     userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, device TEXT NOT NULL, wrong INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (userId, device));
--- isTold: 0 until the administrator of a common back-end has read the code out. Until then it is refused.
+-- isTold: 0 until the administrator of a common back-end has read the code out. Until then it is refused. 2: the code was sent by text message.
 CREATE TABLE IF NOT EXISTS codes (
     phone TEXT NOT NULL, purpose TEXT NOT NULL, code TEXT NOT NULL, sentAt TEXT NOT NULL,
     wrong INTEGER NOT NULL DEFAULT 0, usedAt TEXT NOT NULL DEFAULT '', isTold INTEGER NOT NULL DEFAULT 1, PRIMARY KEY (phone, purpose)) WITHOUT ROWID;

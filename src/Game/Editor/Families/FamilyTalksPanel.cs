@@ -91,6 +91,7 @@ public sealed partial class FamilyTalksPanel : StaffDialog
     void Send(string inText)
     {
         if (open != null && seen > 0 && !string.IsNullOrWhiteSpace(inText) && !FamilyTalksSystem.IsSending(open.id)) FamilyTalksSystem.Answer(open.id, inText, seen);
+        else answer.Field.TakeKeyboardBack();
     }
 
     /// <summary>Called when an answer has arrived. Shows what is still to be sent in this conversation.</summary>

@@ -76,7 +76,8 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
     {
         if (Talker is not { Conversation: { } conversation } reader || CountOf(conversation) < 1) return;
         var request = DataBaseManager.CreatePostRequest(reader.MarkSeenAddress(conversation.id));
-        request.sort = RequestSort.Silent;
+        // Sent later, the request would also mark answers that the user hasn't seen.
+        (request.sort, request.isNowOrNever) = (RequestSort.Silent, true);
         DataBaseManager.SendRequest(request, _ =>
         {
             if (!reader.IsStillHere) return;
