@@ -88,7 +88,7 @@ public sealed class SupportTests : IAsyncLifetime
         Assert.Contains(talks, static talk => talk.Text("message") == "Hello");
     }
 
-    /// <summary>The first answer is automatic. A question goes on waiting on a common back-end, and is settled where nobody can answer it.</summary>
+    /// <summary>The first answer is automatic. A question goes on waiting on a common back-end, and is settled on a family's own back-end.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -12,7 +12,7 @@ sealed class Hashes(Turns turns, string asker)
     /// <summary>Returns the hash of a new password.</summary>
     public string Get(string inPassword) => Get(inPassword, "", asker);
 
-    /// <summary>Returns the hash to compare with that of an account. The account is the asker, so that nobody can delay the sign-ins of others.</summary>
+    /// <summary>Returns the hash to compare with that of an account. The account is the asker, so that a user who signs in very often doesn't delay others.</summary>
     public string Get(string inPassword, string inLike, int inAccount) => Get(inPassword, inLike, $"account {inAccount}");
 
     string Get(string inPassword, string inLike, string inAsker) =>

@@ -2,7 +2,7 @@ namespace Norvel.Backend.Chat;
 
 /// <summary>
 /// Sends the answers of support. The first one comes by itself, after a short pause: on a common back-end, it says that teachers will answer, and the
-/// question goes on waiting for them. On a family's own back-end, it says that nobody can answer.
+/// question goes on waiting for them. On a family's own back-end, it says that no answer will come.
 /// </summary>
 sealed class Support(Site site, Rooms rooms, CancellationToken stop)
 {

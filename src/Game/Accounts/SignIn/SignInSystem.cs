@@ -12,7 +12,7 @@ public sealed class CheckPhoneResult
 {
     /// <summary>The value of <see cref="accessCode"/> when the back-end sends no codes: the administrator of the school reads them out.</summary>
     public const string AtSchool = "-";
-    /// <summary>The value of <see cref="accessCode"/> when a common back-end has sent a code by text message, which it tells nobody else.</summary>
+    /// <summary>The value of <see cref="accessCode"/> when a common back-end has sent a code by text message. The response doesn't contain it.</summary>
     public const string BySms = "sms";
 
     /// <summary>The number as the account has it, with or without a 0 before it. Empty if the number has no account.</summary>

@@ -62,7 +62,7 @@ partial class MainEditorPanel
     {
         var name = inHead.Wordmark(53).At(Anchor.Left, Edge);
         inHead.Text("Editor", "Editor", 28, 700, Look.InkSoft, TextAnchor.MiddleLeft).At(Anchor.Left, Edge + name.Rect.Width + 22).Size(160, 48);
-        // Nobody else reaches the program's own back-end, so no family waits for an answer there.
+        // No other computer reaches the program's own back-end, so no family waits for an answer there.
         if (inHead.Host.Service<ProgramSettings>().ServerStart == null)
             messages = NotificationsButtonAnimation.Of(inHead.StaffPush("Messages", "Messages", inGlyph: "chat").At(Anchor.Center), static () => Need<FamilyTalksPanel>().OpenDialog());
         logOutBtn = inHead.StaffPush("Log out", "Sign out", inGlyph: "exit").At(Anchor.Right, -Edge);
