@@ -196,6 +196,10 @@ public class SentenceTests
         using var app = new ExerciseApp();
         var template = (DisassembleSentenceTemplate)app.Open(ExerciseApp.Question(59, 10, "fieldMaker|" + string.Concat(Enumerable.Repeat("we@sing@", 7))))!;
         var (rows, tray) = (template.paragraph.Rect.Height, template.options.Rect.Height);
+        Answer(app, "0 3");
+        Assert.Equal((true, false), (template.IsIncomplete, template.GetResult()));
+        template.RestartTemplate();
+        app.Pass(1);
         Answer(app, string.Join(' ', Enumerable.Range(0, 14)));
         template.RestartTemplate();
         app.Pass(1);
