@@ -142,6 +142,8 @@ public sealed partial class MainEditorPanel : AppPanel
     void OnSelectSubject(SubjectModel inSubject)
     {
         Forget(CreationSectionType.Subject);
+        // The form for a new chapter proposes the selected chapter type.
+        OnChangeAddButtonStatus(CreationSectionType.Chapter, false);
         chapters.Clear();
         chapters.Holder.ShowHint("Choose a chapter type first");
     }

@@ -44,5 +44,8 @@ public sealed class BrowserGround : Component
     /// <summary>Returns the picture of a subject or chapter. If its author hasn't chosen one, that is the usual picture of the subject.</summary>
     public static Picture? PictureOf(int inIcon, SubjectLook inLook) => inIcon > 0 ? Application.GetLevelIcon(inIcon) : GameHost.Current.Pictures.Get(inLook.Picture);
 
+    /// <summary>Returns the icon of a chapter. If its author hasn't chosen one, that is the icon of the subject.</summary>
+    public static int IconOf(ChapterModel inChapter) => inChapter.iconId > 0 ? inChapter.iconId : Application.GetPlayerModel()!.selectedSubject!.iconId;
+
     static string? NameOf(int inIcon) => Application.GetPlayerModel()!.levelIconsHolder.Icons.Find(icon => icon.id == inIcon)?.name;
 }

@@ -54,7 +54,7 @@ public sealed class ChapterButton : SceneBehaviour
         var layout = inChapter.Language.GetLayout();
         title.SetText(inChapter.title, MultiStyleText.KindFor(layout), layout);
         title.Renderer.PreferLines();
-        icon.Picture = BrowserGround.PictureOf(inChapter.iconId, inLook);
+        icon.Picture = BrowserGround.PictureOf(BrowserGround.IconOf(inChapter), inLook);
         var isClosed = !inChapter.IsOpen;
         lockedMask.Object.Active = isClosed;
         lockedMask.Show(inChapter.isComingSoon ? inChapter.Language : null);

@@ -32,7 +32,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     {
         var subject = inSubject.Data;
         var look = BrowserGround.LookOf(subject);
-        Dress(subject.iconId, look, subject.isSpecial);
+        Dress(subject.iconId, look, subject is { isSpecial: true, isComingSoon: false });
         // The card names the subject's language if it differs from that of the program. For a language subject that is obvious.
         var isTranslated = !subject.isLanguage && subject.Language != UiTexts.Language;
         Describe(subject.title, isTranslated ? $"{subject.description}\n{LanguageOf(subject)}".TrimStart() : subject.description, BrowserGround.LanguageOf(subject));
@@ -50,7 +50,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
 
     public void BindData(ChapterModel inChapter)
     {
-        Dress(inChapter.iconId, BrowserGround.LookOf(Models.selectedSubject!), false);
+        Dress(BrowserGround.IconOf(inChapter), BrowserGround.LookOf(Models.selectedSubject!), false);
         Describe(inChapter.title, inChapter.description, inChapter.Language);
         ShowProgress(inChapter.collectedStars, inChapter.totalStars, inChapter.progress * 0.01f);
         var state = inChapter.isComingSoon ? ButtonState.ComingSoon : inChapter.isUnlocked ? ButtonState.Unlocked : ButtonState.Locked;

@@ -37,6 +37,26 @@ public sealed class SubjectsPanel : AppPanel
         GenerateSubjects();
         base.OpenPanel(callback);
         this.LetScriptGoOn(buttons);
+        Refresh();
+    }
+
+    /// <summary>Asks again which subjects have lessons: a teacher may have written the first one since the hub was loaded.</summary>
+    void Refresh()
+    {
+        var models = Application.GetPlayerModel()!;
+        if (buttons.Count == 0) return;
+        var level = models.selectedLevel;
+        var request = DataBaseManager.CreateGetRequest(ApiList.UserSubjects(models.currentStudent!.id));
+        (request.sort, request.isNowOrNever, request.isWanted) = (RequestSort.Silent, true, () => this.IsAlive() && IsOpen && models.selectedLevel == level);
+        DataBaseManager.SendRequestGeneric<List<SubjectModel>>(request, reply =>
+        {
+            foreach (var tile in buttons)
+            {
+                if (reply.data?.Find(subject => subject.id == tile.Data.id) is not { } now || now.isComingSoon == tile.Data.isComingSoon) continue;
+                tile.Data.isComingSoon = now.isComingSoon;
+                tile.BindData(tile.Data);
+            }
+        }, null);
     }
 
     public override void ClosePanel(Action? callback = null) => base.ClosePanel(() =>
@@ -64,7 +84,7 @@ public sealed class SubjectsPanel : AppPanel
             tile.BindData(subjects[i]);
             buttons.Add(tile);
             order[i] = tile.RectTransform;
-            if (!subjects[i].isSpecial)
+            if (subjects[i] is not { isSpecial: true, isComingSoon: false })
             {
                 tile.SetAsDefault();
                 continue;

@@ -28,8 +28,11 @@ public sealed class AppDataLoader : AppSystem
     [
         new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list),
         new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings),
-        new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list)
+        Years
     ];
+
+    /// <summary>The command that loads the school years.</summary>
+    internal static LoadingCommand<LevelModel> Years => new(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list);
 
     static string LanguageKey => Models.playerPrefKeys.languageSettingsKey;
 
