@@ -53,6 +53,21 @@ public class BrowserTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
+    /// <summary>The hub has loaded the subjects before a teacher writes the first lesson of one.</summary>
+    [Fact]
+    public void ASubjectOpensWithItsFirstLesson()
+    {
+        using var game = HubGame.Open();
+        var subject = game.WaitForSubjects().First(static subject => subject.title == "Sciences");
+        subject.isComingSoon = true;
+        game.Tap("Learn");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        game.WaitFor(() => !subject.isComingSoon, "the open subject");
+        game.Tap("Sciences");
+        game.Tap("Go");
+        game.WaitFor(static () => Application.GetPanel<ChaptersPanel>() is { IsOpen: true }, "the chapters");
+    }
+
     [Fact]
     public void TheCurtainUncoversTheChapters()
     {
