@@ -176,8 +176,8 @@ sealed class GameSession : IDisposable
 
     /// <param name="inSeconds">
     /// Seconds of game time before the test fails. The test also waits until no request has been open for ten real seconds, but at most for a minute,
-    /// because the back-end works in real time. The program waits for up to a minute of game time before it repeats a message, which takes longer than a real minute on a busy
-    /// computer.
+    /// because the back-end works in real time. The program waits for up to a minute of game time before it repeats a message, which takes longer than
+    /// a real minute on a busy computer.
     /// </param>
     public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 120) => WaitFor(inCondition, () => inWhat, inSeconds);
 

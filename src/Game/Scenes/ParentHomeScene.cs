@@ -9,6 +9,7 @@ using Norvel.Messages.Chat;
 using Norvel.Presentation;
 using Norvel.Pupil.Counters;
 using Norvel.Server;
+using Norvel.Shell.Intro;
 using Norvel.Shell.Loading;
 
 namespace Norvel.Scenes;
@@ -46,6 +47,8 @@ public sealed class ParentHomeEP : AppEntry
     {
         base.Execute();
         GetSystem<UserProgressTracker>()?.SendKeptSoon();
+        // Teachers may have added a school year since the program was started.
+        AppDataLoader.Years.Optional().Execute();
         if (!LoadParentHome.HasFaces && !Need<AsyncBackgroundLoader>().IsBusy(LoadParentHome.FaceGroup)) StartRoutine(BringFaces());
         GetSystem<PushNotificationsSystem>()?.GetTokenAsync(SetParentToken, _ => Host.Log.Error("//. Failed To Receive Token..."));
     }

@@ -11,8 +11,9 @@ using Norvel.Ui.Keyboard;
 namespace Norvel.Play.Hud;
 
 /// <summary>The controls around the question card, such as the large button, the exercise's badge, and the buttons for leaving and zooming.</summary>
-public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
+public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter, IChatEntry
 {
+    NotificationsButtonAnimation? chat;
     bool isInputOff;
 
     public ValidationButton validate = null!;
@@ -28,7 +29,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
         returnButton.OnClick += () => Need<InGameControlPanel>().ReturnToSubjects();
         situationButton.OnClick += OnClickSituationButton;
         zoomBtn.OnClick += OnStartZoom;
-        contactBtn.OnClick += OpenContactPanel;
+        chat = NotificationsButtonAnimation.Of(contactBtn, OpenContactPanel);
         settingsBtn.OnClick += OpenSettings;
         if (Application.Section == AppSection.Editor) CloseGap();
         validate.Initialize();
@@ -44,6 +45,8 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
     protected override void OnDisabled() => Host.Display.OnResized -= PlaceSettings;
 
     public void Assign() => validate.Assign();
+
+    public void UpdateNotificationsChatSupport(int inCount) => chat?.SetNotifications(inCount);
 
     /// <param name="forceSkipBtn">Whether the large button leads on without checking.</param>
     public void UpdateVisuals(bool forceSkipBtn)

@@ -53,7 +53,7 @@ public sealed class SubjectsPanel : AppPanel
             foreach (var tile in buttons)
             {
                 if (reply.data?.Find(subject => subject.id == tile.Data.id) is not { } now || now.isComingSoon == tile.Data.isComingSoon) continue;
-                tile.Data.isComingSoon = now.isComingSoon;
+                (tile.Data.isComingSoon, tile.Data.totalStars) = (now.isComingSoon, now.totalStars);
                 tile.BindData(tile.Data);
             }
         }, null);

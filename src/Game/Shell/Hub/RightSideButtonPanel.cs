@@ -2,7 +2,6 @@ using Norvel.App;
 using Norvel.Messages;
 using Norvel.Messages.Chat;
 using Norvel.Messages.Notifications;
-using Norvel.Shell.Settings;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
@@ -22,7 +21,7 @@ public sealed class RightSideButtonPanel : AppPanel, IChatEntry, INewsBell
     public static RightSideButtonPanel Build(Builder inScene)
     {
         var panel = inScene.Add<RightSideButtonPanel>("Tools").Fill();
-        panel.Add("Settings", "gear", 0).OnClick += OpenParameters;
+        panel.Add("Settings", "gear", 0).OnClick += ChatSupportButton.OpenAppSettings;
         return panel;
     }
 
@@ -64,7 +63,4 @@ public sealed class RightSideButtonPanel : AppPanel, IChatEntry, INewsBell
             delay += SlideSeconds;
         }
     }
-
-    static void OpenParameters() =>
-        AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => Need<SettingsControlsPanel>().OpenView());
 }

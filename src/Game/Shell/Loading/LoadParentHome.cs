@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Pupil;
-using Norvel.Shell.Intro;
 
 namespace Norvel.Shell.Loading;
 
@@ -29,8 +28,8 @@ public static class LoadParentHome
 
     public static List<ICommand> GetCommands()
     {
-        // These run while the home is already open. Only the account form needs the country with its regions. Teachers may have added a school year.
-        List<ICommand> later = [IgnoredLogs(), AppDataLoader.Years.Optional(), new LoadingCommand<Country>(ApiList.Country(Models.parentUser?.countryId ?? 0), static (Country country) => Models.country = country)];
+        // These run while the home is already open. Only the account form needs the country with its regions.
+        List<ICommand> later = [IgnoredLogs(), new LoadingCommand<Country>(ApiList.Country(Models.parentUser?.countryId ?? 0), static (Country country) => Models.country = country)];
         // Reports an earlier outage of the back-end that this device has noticed.
         var key = Models.playerPrefKeys.serverUnavailableKey;
         var settings = GameHost.Current.Settings;

@@ -58,7 +58,7 @@ partial class SettingsControlsPanel
         inside.Box("Line", Look.Sand).Edge(Anchor.Top, 4, Edge, Edge, 10 - top).Untouchable();
         inside.Text("Language", UiTexts.Get("SettingsLanguage"), 34, 700, Look.Ink, reading.Start).At(reading, Anchor.UpperLeft, Edge, top - 24).Size(600, 60);
         ArrangeLanguages(inside, reading, top - 106);
-        // In a chapter, help is opened from here. On other screens, its button stands beside the one for these settings.
+        // In a chapter, help can also be opened from here. On other screens, its button stands beside the one for these settings.
         if (Application.CurrentScene != PlayerSceneName.InGame) return;
         var help = inside.Tool("Help", "chat").Framed().At(reading, Anchor.UpperRight, -144, -36);
         chatSupport = NotificationsButtonAnimation.Of(help, OpenChatSupport);
