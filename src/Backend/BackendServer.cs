@@ -127,8 +127,9 @@ public sealed class BackendServer : IAsyncDisposable
                     seeding.Add(course, stamp);
                     seeding.Add(AccountsFile.Open(accounts, inMayCreate: inOptions.Address == null), accounts);
                 });
-            // A newer version of the program brings a newer course.
-            else if (stamp != "" && store.HasOtherCourse(stamp))
+            // A newer version of the program brings a newer course. It also replaces what a school has written into the accounts file, so that file must be
+            // readable. Otherwise the next start tries again.
+            else if (stamp != "" && store.HasOtherCourse(stamp) && (inOptions.Address == null || AccountsFile.Find(accounts, inIsKnown: false, inLog: null) != null))
                 store.Do(db => CourseUpdate.Run(db, CourseFile.Read(inContent), stamp, now));
             // The database may come from an earlier version, from a family's own back-end, or from a backup.
             if (inOptions.Address != null)
@@ -136,7 +137,8 @@ public sealed class BackendServer : IAsyncDisposable
                 store.Do(db => FamilyKeys.Prepare(db, now));
                 Families.DeleteAgain(store);
             }
-            var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks;
+            // A common back-end reads more from the same file, so it must read it again after a family's own back-end.
+            var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks + (inOptions.Address == null ? 0 : 1);
             var isKnown = store.HasStaffOf(changedAt);
             var written = AccountsFile.Find(accounts, isKnown, inOptions.Log);
             // This comes before the staff, with whom the file counts as known.

@@ -85,11 +85,11 @@ public sealed class SchoolTests : IAsyncLifetime
         }
         await Write(""","school":{"phoneCustomerService":"222","privacyText":"Ask us"},"translations":[{"text":"Ask us","fr":"Demandez"}]""", Publish);
         Assert.Equal("111 222 Demandez Nourris-moi", await Contacts());
-        // A mistake changes nothing.
-        await Write(""","school":{"phoneSale":"333"}""");
+        // A mistake changes nothing, not even when a newer course arrives.
+        await Write(""","school":{"phoneSale":"333"}""", Publish);
         Assert.Equal("111 222 Demandez Nourris-moi", await Contacts());
-        await Write(""","school":{"phoneSales":""}""", Publish);
-        Assert.Equal(" - - Nourris-moi", await Contacts());
+        await Write(""","school":{"phoneSales":"","privacyText":"Ask us"}""", Publish);
+        Assert.Equal(" - Ask us Nourris-moi", await Contacts());
     }
 
     [Theory]

@@ -92,7 +92,7 @@ public sealed class SupportTests : IAsyncLifetime
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task TheAutomaticAnswerSaysWhetherSomebodyReadsTheQuestion(bool inIsCommon)
+    public async Task TheAutomaticAnswerSaysWhetherATeacherReadsTheQuestion(bool inIsCommon)
     {
         if (!inIsCommon)
             await backend.Restart();

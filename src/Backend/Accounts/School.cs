@@ -27,6 +27,8 @@ static class School
 
     public static void Store(Db inDb, AccountsFile inFile, Course inCourse, string inNow)
     {
+        // A translation that was removed from the file must not stay.
+        inDb.Execute("DELETE FROM translations");
         Translations.Store(inDb, [.. inCourse.translations, .. inFile.translations]);
         var course = inCourse.remoteConfig.ValueKind == JsonValueKind.Object ? inCourse.remoteConfig.GetRawText() : "{}";
         // A text that was left out is missing in this JSON text, and stays that of the course.

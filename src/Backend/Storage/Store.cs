@@ -20,6 +20,8 @@ sealed class Store : IDisposable
     /// <summary>An empty database beside this one. On a network drive, it is locked during each piece of work, so that other computers wait. Null on other drives.</summary>
     readonly SqliteConnection? turns;
     readonly Db db;
+    /// <summary>The deleted users whose remains are still to be wiped; null when nothing is.</summary>
+    List<string>? unwiped;
 
     public Store(string inFile)
     {
@@ -190,7 +192,9 @@ sealed class Store : IDisposable
             db.Wiped = null;
             var result = Commit(inWork);
             if (db.Wiped is { } deleted)
-                Wipe(deleted);
+                unwiped = [.. unwiped ?? [], .. deleted];
+            if (unwiped != null)
+                Wipe(unwiped);
             return result;
         }
     }
@@ -201,14 +205,22 @@ sealed class Store : IDisposable
     /// </summary>
     void Wipe(List<string> inDeleted)
     {
-        // The transaction keeps two processes from writing at the same time. The empty line ends an entry that a power cut has left incomplete.
-        if (inDeleted.Count > 0 && File.Exists(DeletedUsers))
-            Commit(_ =>
-            {
-                File.AppendAllLines(DeletedUsers, ["", .. inDeleted]);
-                return true;
-            });
-        Run("PRAGMA wal_checkpoint(TRUNCATE)");
+        try
+        {
+            // The transaction keeps two processes from writing at the same time. The empty line ends an entry that a power cut has left incomplete.
+            if (inDeleted.Count > 0 && File.Exists(DeletedUsers))
+                Commit(_ =>
+                {
+                    File.AppendAllLines(DeletedUsers, ["", .. inDeleted]);
+                    return true;
+                });
+            Run("PRAGMA wal_checkpoint(TRUNCATE)");
+            unwiped = null;
+        }
+        catch (Exception full) when (full is IOException or SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_FULL or SQLitePCL.raw.SQLITE_IOERR })
+        {
+            // The change itself is stored, so its request succeeds. The next piece of work tries again.
+        }
     }
 
     T Commit<T>(Func<Db, T> inWork)
