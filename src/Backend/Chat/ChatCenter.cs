@@ -41,7 +41,9 @@ sealed class ChatCenter : IDisposable
             return;
         }
         using var socket = await inContext.WebSockets.AcceptWebSocketAsync();
-        await new ChatSocket(socket, rooms, door, new(Call.SenderOf(inContext), site.AskerOf(inContext)), site.Clock.Source).Run(stop.Token);
+        // A client that has disconnected may have left thousands of packets behind.
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(stop.Token, inContext.RequestAborted);
+        await new ChatSocket(socket, rooms, door, new(Call.SenderOf(inContext), site.AskerOf(inContext)), site.Clock.Source).Run(end.Token);
     }
 
     /// <summary>Sends a push message to all devices of a parent. The message contains a token that signs in only the first device that uses it.</summary>

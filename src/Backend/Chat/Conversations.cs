@@ -88,8 +88,12 @@ static partial class Conversations
     /// </summary>
     public static bool DeleteOld(Db inDb, DateTime inNow) =>
         inDb.Execute("""
-            DELETE FROM messages WHERE conversationId IN (SELECT id FROM conversations WHERE deviceId IS NOT NULL AND NOT EXISTS
-                (SELECT 1 FROM messages WHERE conversationId = conversations.id AND sentAt BETWEEN @oldest AND @latest))
+            -- This jumps from one conversation with messages to the next: strangers can open millions without any.
+            DELETE FROM messages WHERE conversationId IN (
+                WITH RECURSIVE written(id) AS (
+                    SELECT min(conversationId) FROM messages UNION SELECT (SELECT min(conversationId) FROM messages WHERE conversationId > written.id) FROM written)
+                SELECT id FROM written JOIN conversations USING (id) WHERE deviceId IS NOT NULL AND NOT EXISTS
+                    (SELECT 1 FROM messages WHERE conversationId = conversations.id AND sentAt BETWEEN @oldest AND @latest))
             """, new { oldest = Clock.Text(inNow.AddMonths(-1)), latest = Clock.Text(inNow.AddMonths(1)) }) > 0;
 
     public static Talker? OfRoom(Db inDb, int inRoom) =>

@@ -19,7 +19,7 @@ sealed class Allowance : IDisposable
     /// </summary>
     readonly Dictionary<string, string> askers = [];
     /// <summary>The open requests of each asker, oldest first.</summary>
-    readonly Dictionary<string, List<HttpContext>> open = [];
+    readonly Dictionary<string, List<OpenRequest>> open = [];
     readonly PartitionedRateLimiter<string> sockets = PartitionedRateLimiter.Create<string, string>(static sender =>
         RateLimitPartition.GetConcurrencyLimiter(sender, static _ => new() { PermitLimit = MostSockets }));
     readonly PartitionedRateLimiter<string> disk = PartitionedRateLimiter.Create<string, string>(static sender => RateLimitPartition.GetTokenBucketLimiter(sender,
@@ -72,19 +72,19 @@ sealed class Allowance : IDisposable
             await (socket.IsAcquired ? inNext(inContext) : Reply.Send(inContext, 503, null));
             return;
         }
-        var asker = AskerOf(inContext);
+        var (asker, request, oldest) = (AskerOf(inContext), new OpenRequest(inContext), default(OpenRequest));
         lock (open)
         {
             if (!open.TryGetValue(asker, out var requests))
                 open[asker] = requests = [];
             if (requests.Count == MostOpen)
             {
-                // After the lock, the connection may already carry another request.
-                requests[0].Abort();
+                oldest = requests[0];
                 requests.RemoveAt(0);
             }
-            requests.Add(inContext);
+            requests.Add(request);
         }
+        oldest?.Abort();
         try
         {
             await inNext(inContext);
@@ -92,8 +92,9 @@ sealed class Allowance : IDisposable
         finally
         {
             lock (open)
-                if (open.TryGetValue(asker, out var requests) && requests.Remove(inContext) && requests.Count == 0)
+                if (open.TryGetValue(asker, out var requests) && requests.Remove(request) && requests.Count == 0)
                     open.Remove(asker);
+            request.End();
         }
     }
 
@@ -116,5 +117,26 @@ sealed class Allowance : IDisposable
     {
         sockets.Dispose();
         disk.Dispose();
+    }
+
+    /// <summary>Closing a connection takes about a millisecond, so it has a lock of its own: no other request waits for it.</summary>
+    sealed class OpenRequest(HttpContext context)
+    {
+        readonly Lock gate = new();
+        bool hasEnded;
+
+        /// <summary>Closes the connection, unless the request has ended: then the connection may already carry another one.</summary>
+        public void Abort()
+        {
+            lock (gate)
+                if (!hasEnded)
+                    context.Abort();
+        }
+
+        public void End()
+        {
+            lock (gate)
+                hasEnded = true;
+        }
     }
 }

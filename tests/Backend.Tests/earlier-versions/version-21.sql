@@ -9,16 +9,16 @@ CREATE TABLE users (
     parentId INTEGER NOT NULL, levelId INTEGER NOT NULL, avatarId INTEGER NOT NULL, tumboId INTEGER NOT NULL,
     yearChosenAt TEXT NOT NULL, relatedStudentId INTEGER NOT NULL,
     password TEXT NOT NULL DEFAULT '', createdAt TEXT NOT NULL DEFAULT '', fullPhone TEXT NOT NULL DEFAULT '');
-INSERT INTO users VALUES(1001,1,'Salma Haddad','','','','20000001','salma@example.org','',0,1,1,'2027-01-01T16:56:53Z',0,2,'','',0,0,0,0,'',0,'100000.6y4LezcYS7qNABBtIQAMFQ==.oUOPDB47ZuMWUz0IrrGI5cTB35YdsJ9AD9Z2wKusBgo=','2027-01-01T16:56:53Z','+21620000001');
-INSERT INTO users VALUES(1002,2,'Adam Haddad','','','','','','',0,0,0,'',0,1,'2016-03-09','Jasmine School',1001,5,1,3,'2027-01-01T16:56:53Z',0,'','2027-01-01T16:56:53Z','');
-INSERT INTO users VALUES(1003,2,'Lina Haddad','','','','','','',0,0,0,'',0,2,'2018-11-20','Jasmine School',1001,3,2,1,'2027-01-01T16:56:53Z',0,'','2027-01-01T16:56:53Z','');
-INSERT INTO users VALUES(1004,1,'Karim Mansour','','','','20000002','','',0,1,0,'',0,1,'','',0,0,0,0,'',0,'100000.6y4LezcYS7qNABBtIQAMFQ==.oUOPDB47ZuMWUz0IrrGI5cTB35YdsJ9AD9Z2wKusBgo=','2027-01-01T16:56:53Z','+21620000002');
-INSERT INTO users VALUES(1005,2,'Yasmine Mansour','','','','','','',0,0,0,'',0,2,'2017-05-14','',1004,5,2,2,'2027-01-01T16:56:53Z',0,'','2027-01-01T16:56:53Z','');
-INSERT INTO users VALUES(1006,1,'Nadia Trabelsi','','','','20000003','','',0,1,1,'2027-01-01T16:56:53Z',1,2,'','',0,0,0,0,'',0,'100000.6y4LezcYS7qNABBtIQAMFQ==.oUOPDB47ZuMWUz0IrrGI5cTB35YdsJ9AD9Z2wKusBgo=','2027-01-01T16:56:53Z','+21620000003');
-INSERT INTO users VALUES(1007,2,'Omar Trabelsi','','','','','','',0,0,0,'',0,1,'2015-09-01','',1006,5,1,5,'2027-01-01T16:56:53Z',0,'','2027-01-01T16:56:53Z','');
-INSERT INTO users VALUES(1008,2,'','','','','','','',0,0,0,'',0,2,'','',1006,3,2,0,'2027-01-01T16:56:53Z',0,'','2027-01-01T16:56:53Z','');
-INSERT INTO users VALUES(1009,4,'Support','','','','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'','2027-01-01T16:56:53Z','');
-INSERT INTO users VALUES(1010,3,'Course Editor','','','editor','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'100000.uNAZFaNDHDZlqbU6BSCA6w==.V2SN8ecyx9qQoTFalCDktJRU3QAhy2QYaqPaMxhsX+Q=','','');
+INSERT INTO users VALUES(1001,1,'Salma Haddad','','','','20000001','salma@example.org','',0,1,1,'2027-01-01T18:05:52Z',0,2,'','',0,0,0,0,'',0,'100000.3M88CBWiwcfngz9d6a/3Tw==.ahQ6eSji2MfWbmYgLnlbd7jqhaKHFzZS/u6J+gyAjAI=','2027-01-01T18:05:52Z','+21620000001');
+INSERT INTO users VALUES(1002,2,'Adam Haddad','','','','','','',0,0,0,'',0,1,'2016-03-09','Jasmine School',1001,5,1,3,'2027-01-01T18:05:52Z',0,'','2027-01-01T18:05:52Z','');
+INSERT INTO users VALUES(1003,2,'Lina Haddad','','','','','','',0,0,0,'',0,2,'2018-11-20','Jasmine School',1001,3,2,1,'2027-01-01T18:05:52Z',0,'','2027-01-01T18:05:52Z','');
+INSERT INTO users VALUES(1004,1,'Karim Mansour','','','','20000002','','',0,1,0,'',0,1,'','',0,0,0,0,'',0,'100000.3M88CBWiwcfngz9d6a/3Tw==.ahQ6eSji2MfWbmYgLnlbd7jqhaKHFzZS/u6J+gyAjAI=','2027-01-01T18:05:52Z','+21620000002');
+INSERT INTO users VALUES(1005,2,'Yasmine Mansour','','','','','','',0,0,0,'',0,2,'2017-05-14','',1004,5,2,2,'2027-01-01T18:05:52Z',0,'','2027-01-01T18:05:52Z','');
+INSERT INTO users VALUES(1006,1,'Nadia Trabelsi','','','','20000003','','',0,1,1,'2027-01-01T18:05:52Z',1,2,'','',0,0,0,0,'',0,'100000.3M88CBWiwcfngz9d6a/3Tw==.ahQ6eSji2MfWbmYgLnlbd7jqhaKHFzZS/u6J+gyAjAI=','2027-01-01T18:05:52Z','+21620000003');
+INSERT INTO users VALUES(1007,2,'Omar Trabelsi','','','','','','',0,0,0,'',0,1,'2015-09-01','',1006,5,1,5,'2027-01-01T18:05:52Z',0,'','2027-01-01T18:05:52Z','');
+INSERT INTO users VALUES(1008,2,'','','','','','','',0,0,0,'',0,2,'','',1006,3,2,0,'2027-01-01T18:05:52Z',0,'','2027-01-01T18:05:52Z','');
+INSERT INTO users VALUES(1009,4,'Support','','','','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'','2027-01-01T18:05:52Z','');
+INSERT INTO users VALUES(1010,3,'Course Editor','','','editor','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'100000.WyNAochUYJuLkTq4yVbBZg==.rYO9O75MtxpqUpySG8G02e9PAWe4V1p2VbWCAiLgcB8=','','');
 DELETE FROM sqlite_sequence;
 INSERT INTO sqlite_sequence VALUES('levels',99);
 INSERT INTO sqlite_sequence VALUES('subjects',99);
@@ -39,8 +39,8 @@ INSERT INTO sqlite_sequence VALUES('messages',1);
 CREATE TABLE tokens (
     hash TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
     oneTime INTEGER NOT NULL, usedAt TEXT NOT NULL, currentPupil INTEGER NOT NULL DEFAULT 0) WITHOUT ROWID;
-INSERT INTO tokens VALUES('19175BF7D9AE9B13AC5A5603D16E229B308D6330A00A6C04E782CAE4551CDBC4',1010,0,'2027-01-01T16:56:54Z',0);
-INSERT INTO tokens VALUES('59258F428192FC1269CFFB2E30FDCC6BF20C5ED9092B051A0A0EC6313926EDC0',1001,0,'2027-01-01T16:56:53Z',0);
+INSERT INTO tokens VALUES('A7AFBD939B4B18F6F4DDA51855425C5340028CBF311C87D67A0E3CC61045C4D4',1001,0,'2027-01-01T18:05:53Z',0);
+INSERT INTO tokens VALUES('E4F0EC5EA9AD59CAE23D32776ED82E997F41E3F27A9325CC86D10521E2A6EBC5',1010,0,'2027-01-01T18:05:53Z',0);
 CREATE TABLE attempts (account TEXT PRIMARY KEY, wrong INTEGER NOT NULL, since TEXT NOT NULL) WITHOUT ROWID;
 CREATE TABLE knownDevices (
     userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, device TEXT NOT NULL, wrong INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (userId, device));
@@ -136,16 +136,16 @@ INSERT INTO questionLabels VALUES(701,41);
 CREATE TABLE icons (
     id INTEGER PRIMARY KEY AUTOINCREMENT, [index] INTEGER NOT NULL, name TEXT NOT NULL, atlasReference TEXT NOT NULL,
     family TEXT NOT NULL, category INTEGER NOT NULL, requirementType INTEGER NOT NULL, requiredAmount INTEGER NOT NULL, addedAt TEXT NOT NULL DEFAULT '', picture TEXT NOT NULL DEFAULT '');
-INSERT INTO icons VALUES(1,0,'boy','icons_avatars','avatars',0,0,0,'2027-01-01T16:56:53Z','boy');
-INSERT INTO icons VALUES(2,1,'girl','icons_avatars','avatars',0,0,0,'2027-01-01T16:56:53Z','girl');
-INSERT INTO icons VALUES(7,2,'astronaut','icons_avatars','avatars',0,6,3,'2027-01-01T16:56:53Z','astronaut');
-INSERT INTO icons VALUES(101,0,'cat','pictures_1','pictures',1,0,0,'2027-01-01T16:56:53Z','cat');
-INSERT INTO icons VALUES(111,1,'farm','pictures_1','pictures',2,0,0,'2027-01-01T16:56:53Z','farm');
-INSERT INTO icons VALUES(301,0,'English','icons_levels','levels',0,0,0,'2027-01-01T16:56:53Z','English');
-INSERT INTO icons VALUES(302,1,'home','icons_levels','levels',0,0,0,'2027-01-01T16:56:53Z','home');
-INSERT INTO icons VALUES(401,0,'first steps','icons_rewards','rewards',0,0,0,'2027-01-01T16:56:53Z','first steps');
-INSERT INTO icons VALUES(451,0,'straw hat','icons_pet_items','pet_items',0,0,0,'2027-01-01T16:56:53Z','straw hat');
-INSERT INTO icons VALUES(501,0,'book','icons_prizes','prizes',0,0,0,'2027-01-01T16:56:53Z','book');
+INSERT INTO icons VALUES(1,0,'boy','icons_avatars','avatars',0,0,0,'2027-01-01T18:05:52Z','boy');
+INSERT INTO icons VALUES(2,1,'girl','icons_avatars','avatars',0,0,0,'2027-01-01T18:05:52Z','girl');
+INSERT INTO icons VALUES(7,2,'astronaut','icons_avatars','avatars',0,6,3,'2027-01-01T18:05:52Z','astronaut');
+INSERT INTO icons VALUES(101,0,'cat','pictures_1','pictures',1,0,0,'2027-01-01T18:05:52Z','cat');
+INSERT INTO icons VALUES(111,1,'farm','pictures_1','pictures',2,0,0,'2027-01-01T18:05:52Z','farm');
+INSERT INTO icons VALUES(301,0,'English','icons_levels','levels',0,0,0,'2027-01-01T18:05:52Z','English');
+INSERT INTO icons VALUES(302,1,'home','icons_levels','levels',0,0,0,'2027-01-01T18:05:52Z','home');
+INSERT INTO icons VALUES(401,0,'first steps','icons_rewards','rewards',0,0,0,'2027-01-01T18:05:52Z','first steps');
+INSERT INTO icons VALUES(451,0,'straw hat','icons_pet_items','pet_items',0,0,0,'2027-01-01T18:05:52Z','straw hat');
+INSERT INTO icons VALUES(501,0,'book','icons_prizes','prizes',0,0,0,'2027-01-01T18:05:52Z','book');
 CREATE TABLE clips (
     id INTEGER PRIMARY KEY AUTOINCREMENT, text TEXT NOT NULL, [index] INTEGER NOT NULL, name TEXT NOT NULL, reference TEXT NOT NULL,
     categoryId INTEGER NOT NULL, categoryName TEXT NOT NULL);
@@ -173,7 +173,7 @@ INSERT INTO documents VALUES('petItems',2,'{"id":2,"categoryType":1,"title":"Gla
 INSERT INTO documents VALUES('petItems',3,'{"id":3,"categoryType":2,"title":"Outfits","index":3,"iconId":0,"items":[{"id":74,"name":"Pirate","index":0,"categoryItem":2,"iconId":451,"price":5,"isUnlocked":false,"isEquipped":false,"tumboCharactersPositionY":0,"tumboScale":1,"atlasReference":"","equipments":[]}]}');
 INSERT INTO documents VALUES('rewards',1,'{"id":1,"title":"Diligence","description":"","index":1,"iconId":401,"finishedAchievements":0,"allAchievements":0,"rewards":[{"id":11,"title":"First steps","description":"","secondDescription":"","iconId":0,"rewardType":3,"rewardTypeName":"","rewardValue":10,"category":1,"requirementType":1,"requiredAmount":600,"isUnlocked":false,"isCollected":false,"index":1,"progress":0},{"id":12,"title":"Explorer","description":"","secondDescription":"","iconId":0,"rewardType":1,"rewardTypeName":"","rewardValue":5,"category":1,"requirementType":4,"requiredAmount":300,"isUnlocked":false,"isCollected":false,"index":2,"progress":0},{"id":13,"title":"More than this year has","description":"","secondDescription":"","iconId":0,"rewardType":1,"rewardTypeName":"","rewardValue":5,"category":1,"requirementType":6,"requiredAmount":3,"isUnlocked":false,"isCollected":false,"index":3,"progress":0}]}');
 INSERT INTO documents VALUES('settings',0,'{ "fixData": true, "smsTimeDown": 50, "feedTumboMessage": "Feed me" }');
-INSERT INTO documents VALUES('staff',0,'639344194136806577');
+INSERT INTO documents VALUES('staff',0,'639344235523768487');
 INSERT INTO documents VALUES('uiTexts',2,'{"languageId":2,"languageName":"Français","languageLayout":"LTR","content":[{"textId":"SkipIntroText","text":"Passer","textSize":0}]}');
 CREATE TABLE translations (text TEXT PRIMARY KEY, ar TEXT NOT NULL, fr TEXT NOT NULL, en TEXT NOT NULL) WITHOUT ROWID;
 INSERT INTO translations VALUES('Diligence','المثابرة','Assiduité','Diligence');
@@ -196,8 +196,8 @@ CREATE TABLE finishes (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, payment TEXT NOT NULL,
     exerciseId INTEGER NOT NULL, round INTEGER NOT NULL, finishedAt TEXT NOT NULL,
     stars INTEGER NOT NULL, questions INTEGER NOT NULL, PRIMARY KEY (pupilId, payment)) WITHOUT ROWID;
-INSERT INTO finishes VALUES(1002,'601',601,2,'2027-01-01T16:56:54.1221616Z',3,1);
-INSERT INTO finishes VALUES(1002,'602',602,2,'2027-01-01T16:56:54.1345290Z',3,1);
+INSERT INTO finishes VALUES(1002,'601',601,2,'2027-01-01T18:05:53.1649985Z',3,1);
+INSERT INTO finishes VALUES(1002,'602',602,2,'2027-01-01T18:05:53.1685589Z',3,1);
 INSERT INTO finishes VALUES(1002,'sample 0',601,0,'2020-03-31',3,1);
 INSERT INTO finishes VALUES(1002,'sample 1',611,0,'2020-03-31',2,1);
 INSERT INTO finishes VALUES(1002,'sample 2',602,0,'2020-03-31',1,1);
@@ -207,10 +207,10 @@ INSERT INTO finishes VALUES(1005,'sample 2',602,0,'2020-03-31',1,1);
 CREATE TABLE rounds (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL, begunAt TEXT NOT NULL,
     PRIMARY KEY (pupilId, exerciseId, begunAt)) WITHOUT ROWID;
-INSERT INTO rounds VALUES(1002,601,'2027-01-01T16:56:54.0617716Z');
-INSERT INTO rounds VALUES(1002,602,'2027-01-01T16:56:54.0617716Z');
-INSERT INTO rounds VALUES(1002,603,'2027-01-01T16:56:54.0617716Z');
-INSERT INTO rounds VALUES(1002,604,'2027-01-01T16:56:54.0617716Z');
+INSERT INTO rounds VALUES(1002,601,'2027-01-01T18:05:53.1477434Z');
+INSERT INTO rounds VALUES(1002,602,'2027-01-01T18:05:53.1477434Z');
+INSERT INTO rounds VALUES(1002,603,'2027-01-01T18:05:53.1477434Z');
+INSERT INTO rounds VALUES(1002,604,'2027-01-01T18:05:53.1477434Z');
 CREATE TABLE finishedChapters (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, chapterId INTEGER NOT NULL, PRIMARY KEY (pupilId, chapterId)) WITHOUT ROWID;
 INSERT INTO finishedChapters VALUES(1002,301);
@@ -245,7 +245,7 @@ INSERT INTO reports VALUES(1002,'601',0,3,0);
 CREATE TABLE spendings (
     id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
     token TEXT NOT NULL, donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, UNIQUE (pupilId, number));
-INSERT INTO spendings VALUES(1,1002,'a','59258F428192FC1269CFFB2E30FDCC6BF20C5ED9092B051A0A0EC6313926EDC0',0,1);
+INSERT INTO spendings VALUES(1,1002,'a','A7AFBD939B4B18F6F4DDA51855425C5340028CBF311C87D67A0E3CC61045C4D4',0,1);
 CREATE TABLE pets (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
     happiness REAL NOT NULL DEFAULT 80, energy REAL NOT NULL DEFAULT 80);
@@ -257,7 +257,7 @@ INSERT INTO pets VALUES(1008,80.0,80.0);
 CREATE TABLE ownedItems (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, itemId INTEGER NOT NULL,
     place INTEGER NOT NULL DEFAULT 0, decidedAt INTEGER NOT NULL DEFAULT 0, token TEXT NOT NULL DEFAULT '', PRIMARY KEY (pupilId, itemId)) WITHOUT ROWID;
-INSERT INTO ownedItems VALUES(1002,71,1,639344194141837959,'59258F428192FC1269CFFB2E30FDCC6BF20C5ED9092B051A0A0EC6313926EDC0');
+INSERT INTO ownedItems VALUES(1002,71,1,639344235531909791,'A7AFBD939B4B18F6F4DDA51855425C5340028CBF311C87D67A0E3CC61045C4D4');
 CREATE TABLE pupilRewards (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, rewardId INTEGER NOT NULL,
     isCollected INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (pupilId, rewardId)) WITHOUT ROWID;
@@ -277,7 +277,7 @@ INSERT INTO conversations VALUES(1,1001,NULL,0);
 CREATE TABLE messages (
     id INTEGER PRIMARY KEY AUTOINCREMENT, conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE,
     fromSupport INTEGER NOT NULL, message TEXT NOT NULL, sentAt TEXT NOT NULL, seenAt TEXT NOT NULL, author TEXT NOT NULL DEFAULT '');
-INSERT INTO messages VALUES(1,1,0,'Is there a second exam?','2027-01-01T16:56:54Z','','');
+INSERT INTO messages VALUES(1,1,0,'Is there a second exam?','2027-01-01T18:05:53Z','','');
 CREATE TABLE arrivals (
     conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE, number TEXT NOT NULL, PRIMARY KEY (conversationId, number)) WITHOUT ROWID;
 INSERT INTO arrivals VALUES(1,'first');
@@ -322,6 +322,7 @@ CREATE INDEX finishesOfRound ON finishes (pupilId, exerciseId, round, finishedAt
 CREATE INDEX finishesByStars ON finishes (pupilId, exerciseId, stars, finishedAt, questions);
 CREATE INDEX finishesOfDay ON finishes (pupilId, finishedAt, exerciseId, stars);
 CREATE INDEX starsOfContest ON contestStars (contestId, stars);
+CREATE INDEX spendingsOfDevice ON spendings (pupilId, token);
 CREATE INDEX logsOfUser ON logs (userId);
 CREATE INDEX conversationsOfRoom ON conversations (roomId);
 CREATE INDEX messagesOfConversation ON messages (conversationId);
