@@ -137,8 +137,7 @@ public sealed class BackendServer : IAsyncDisposable
                 store.Do(db => FamilyKeys.Prepare(db, now));
                 Families.DeleteAgain(store);
             }
-            // A common back-end reads more from the same file, so it must read it again after a family's own back-end.
-            var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks + (inOptions.Address == null ? 0 : 1);
+            var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks;
             var isKnown = store.HasStaffOf(changedAt);
             var written = AccountsFile.Find(accounts, isKnown, inOptions.Log);
             // This comes before the staff, with whom the file counts as known.
