@@ -189,7 +189,7 @@ public class SharedComputerTests
         using var game = new GameSession(inParent: ChildrenTests.Family, inLanguage: inLanguage);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
-        if (inIsKnown) game.Server.Fault("/v3/levels", "pass", inDelayMs: 600_000);
+        if (inIsKnown) game.Server.Fault("/v3/countries", "pass", inDelayMs: 600_000);
         else game.Server.Stop();
         game.Restart();
         if (inIsKnown)
