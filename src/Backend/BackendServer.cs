@@ -223,10 +223,8 @@ public sealed class BackendServer : IAsyncDisposable
             // The timer waits for the work, so that the server doesn't stop in the middle.
             site.Do(Site.Server, db =>
             {
-                var isOld = Codes.DeleteOld(db, site.Clock.Now) | Conversations.DeleteOld(db, site.Clock.Now);
-                if (isOld)
+                if (Codes.DeleteOld(db, site.Clock.Now) | Conversations.DeleteOld(db, site.Clock.Now))
                     db.WipeAfterwards();
-                return isOld;
             }).GetAwaiter().GetResult();
         }
         catch (Exception fault) when (fault is SqliteException or OtherDataException)

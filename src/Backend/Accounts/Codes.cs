@@ -20,7 +20,7 @@ static class Codes
     public const string Sent = "sms";
     const int MostWrong = 5, MostWrongOfAll = 500, MostSentPerHour = 4, MostSentPerHourToAll = 100;
     /// <summary>The values of isTold.</summary>
-    const int Untold = 0, SentByText = 2;
+    const int Untold = 0, Told = 1, SentByText = 2;
     static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1);
 
     /// <summary>Sends a new code, which voids the old one. Refuses with 429 when the phone has reached its hourly limit.</summary>
@@ -32,7 +32,7 @@ static class Codes
         if (Left(inCall, inPhone) <= 0)
             throw new Refused(429) { RetryAfter = Kept };
         var code = NewCode();
-        var row = new { inPhone.Full, inPurpose, code, inCall.Now, isTold = site.ShowsCodes ? 1 : SentByText };
+        var row = new { inPhone.Full, inPurpose, code, inCall.Now, isTold = site.ShowsCodes ? Told : SentByText };
         inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt, isTold) VALUES (@Full, @inPurpose, @code, @Now, @isTold)", row);
         inCall.Db.Execute("INSERT INTO sms (phone, purpose, code, sentAt) VALUES (@Full, @inPurpose, @code, @Now)", row);
         if (site.ShowsCodes)

@@ -79,14 +79,12 @@ sealed class DevControls(Site site, string key)
         }
     }
 
-    static string Configure(Db inDb, JsonObject inChanges)
+    static void Configure(Db inDb, JsonObject inChanges)
     {
         var settings = JsonNode.Parse(Documents.One(inDb, Documents.Settings, 0)?.Text ?? "{}")!.AsObject();
         foreach (var (name, value) in inChanges)
             settings[name] = value?.DeepClone();
-        var text = settings.ToJsonString(Json.Shared.Options);
-        Documents.Set(inDb, Documents.Settings, 0, text);
-        return text;
+        Documents.Set(inDb, Documents.Settings, 0, settings.ToJsonString(Json.Shared.Options));
     }
 }
 

@@ -63,6 +63,12 @@ sealed class Site : IDisposable
     /// <summary>Runs a transaction when it is this asker's turn: the only way to the database while the server is running.</summary>
     public Task<T> Do<T>(string inAsker, Func<Db, T> inWork, CancellationToken inStop = default) => database.Do(inAsker, () => store.Do(inWork), inStop);
 
+    public Task Do(string inAsker, Action<Db> inWork) => Do(inAsker, db =>
+    {
+        inWork(db);
+        return true;
+    });
+
     /// <summary>For whom a request uses the database. On a family's own back-end, all requests have the same asker, so they run in the order of their arrival.</summary>
     public string AskerOf(HttpContext inContext) => Allowance?.AskerOf(inContext) ?? "";
 

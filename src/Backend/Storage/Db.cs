@@ -8,7 +8,7 @@ sealed class Db(SqliteConnection connection)
 {
     readonly Dictionary<(string, Type), RowWriter> writers = [];
 
-    /// <summary>The deleted users of this transaction whose remains must be wiped, or an empty list if other deleted data must be; null if none must.</summary>
+    /// <summary>The users that this transaction has deleted. An empty list if only other deleted data must be overwritten after the commit; null if nothing must.</summary>
     public List<string>? Wiped { get; set; }
 
     /// <summary>Overwrites deleted data in the database's files after the commit. A common back-end also adds the deleted users to its list.</summary>

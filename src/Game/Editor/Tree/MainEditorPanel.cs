@@ -142,7 +142,7 @@ public sealed partial class MainEditorPanel : AppPanel
     void OnSelectSubject(SubjectModel inSubject)
     {
         Forget(CreationSectionType.Subject);
-        // The form for a new chapter proposes the selected chapter type.
+        // The form for a new chapter proposes the selected chapter type, so the author has to select one first.
         OnChangeAddButtonStatus(CreationSectionType.Chapter, false);
         chapters.Clear();
         chapters.Holder.ShowHint("Choose a chapter type first");
