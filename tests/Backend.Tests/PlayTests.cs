@@ -149,6 +149,34 @@ public sealed class PlayTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task ASubjectIsTaughtInTheLanguageOfTheProgram()
+    {
+        await backend.Restart(inMeanwhile: () =>
+        {
+            using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+            database.Execute("""
+                INSERT INTO subjects VALUES (20, 3, 'Maths', '', 1, 10, 0, 0, 1), (21, 4, 'الرياضيات', '', 1, 1, 0, 0, 1);
+                INSERT INTO levelSubjects (levelId, subjectId) VALUES (5, 20), (5, 21);
+                UPDATE chapters SET subjectId = id - 281 WHERE id IN (301, 302);
+                INSERT INTO translations VALUES ('Maths', 'الرياضيات', 'Maths', 'Maths'), ('الرياضيات', 'الرياضيات', 'Maths', 'Maths')
+                """);
+        });
+        var parent = await backend.SignIn(TestBackend.Other);
+        async Task Check(string inLocale, params string[] inTitles) => Assert.Equal(inTitles, (await backend.Send("GET /v3/students/1007/subjects", parent, inLocale)).Data
+            .EnumerateArray().Where(static subject => subject.Int("id") is 20 or 21).Select(static subject => subject.Text("title")));
+        await Check("ar", "الرياضيات");
+        await Check("en", "Maths");
+        await Check("fr", "Maths – English", "الرياضيات – العربية");
+
+        await backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(601, 3, 30, inCanUpdate: false));
+        await Check("ar", "Maths – English", "الرياضيات");
+        await Check("en", "Maths");
+        // A lesson of the school is for all pupils of the year.
+        await backend.Form("POST /v2/chapters", await backend.SignInStaff(), "name", "Water", "levelId", "5", "subjectId", "21", "chapterTypeId", "1");
+        await Check("en", "Maths", "الرياضيات – العربية");
+    }
+
+    [Fact]
     public async Task SubjectsAndGroupsSpeakTheLanguageOfTheProgram()
     {
         var subjects = (await backend.Send($"GET {Pupil}/subjects", token, "fr")).Data;

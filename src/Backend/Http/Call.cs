@@ -30,6 +30,9 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     /// <summary>"ar", "fr" or "en".</summary>
     public string Locale => context.Request.Headers["Lumora-locale"].ToString().Trim() is { Length: > 0 } locale ? locale : "ar";
 
+    /// <summary>The program's language, as subjects and questions store it.</summary>
+    public int Language => Locale switch { "fr" => 14, "en" => 10, _ => 1 };
+
     /// <summary>The secret number of the calling device; "" if it sent none.</summary>
     public string Device => Devices.NumberOf(context);
 

@@ -26,12 +26,14 @@ static class Rewards
     public static List<RewardCategory> Offered(Call inCall)
     {
         var pupil = inCall.Pupil;
+        // The course has some lessons in several languages, and the pupil gets them in one.
+        var subjects = string.Join(',', Subjects.OfLevel(inCall, pupil.levelId, pupil.id).Select(subject => subject.id));
         var (known, left) = (Counters.Read(inCall.Db, pupil.id), inCall.Db.First<Left>($"""
             SELECT count(DISTINCT iif(chapters.id IN (SELECT chapterId FROM finishedChapters WHERE pupilId = @id), NULL, chapters.id)) AS chapters,
                 count(questions.id) AS questions
             FROM chapters JOIN playable ON chapterId = chapters.id JOIN questions ON questions.exerciseId = playable.id AND isComplete
             LEFT JOIN scores ON scores.exerciseId = playable.id AND pupilId = @id
-            WHERE levelId = @levelId AND {Chapters.AreOpen} AND NOT ifnull(isDone, 0)
+            WHERE levelId = @levelId AND subjectId IN ({subjects}) AND {Chapters.AreOpen} AND NOT ifnull(isDone, 0)
             """, new { pupil.id, pupil.levelId })!);
         var most = known with
         {

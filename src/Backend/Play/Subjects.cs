@@ -2,26 +2,50 @@ namespace Norvel.Backend.Play;
 
 static class Subjects
 {
-    /// <summary>The subjects of a level, with the stars and progress of one pupil, or without them if the pupil is 0.</summary>
+    static readonly Dictionary<int, string> languageNames = new() { [1] = "العربية", [10] = "English", [14] = "Français" };
+
+    /// <summary>The subjects of a level, as authors see them if the pupil is 0. A pupil gets the subjects to learn, with own stars and progress.</summary>
     public static List<Subject> OfLevel(Call inCall, int inLevel, int inPupil = 0)
     {
         var subjects = inCall.Db.Query<Subject>("""
             SELECT subjects.*, levelId FROM subjects JOIN levelSubjects ON subjectId = subjects.id
             WHERE levelId = @inLevel ORDER BY [index], id
             """, new { inLevel });
-        foreach (var subject in subjects)
-            (subject.title, subject.description) = (inCall.Translate(subject.title), inCall.Translate(subject.description));
-        if (inPupil == 0)
-            return subjects;
-        var chapters = Chapters.Query(inCall.Db, $"levelId = @inLevel AND {Chapters.AreOpen}", new { inLevel, pupil = inPupil }).ToLookup(chapter => chapter.subjectId);
+        if (inPupil != 0)
+        {
+            var chapters = Chapters.Query(inCall.Db, $"levelId = @inLevel AND {Chapters.AreOpen}", new { inLevel, pupil = inPupil }).ToLookup(chapter => chapter.subjectId);
+            foreach (var subject in subjects)
+            {
+                subject.isSpecial = subject.isLanguage && subject.language == inCall.Language;
+                subject.isComingSoon = chapters[subject.id].All(chapter => chapter.isComingSoon);
+                subject.totalStars = chapters[subject.id].Sum(chapter => chapter.totalStars);
+                subject.collectedStars = chapters[subject.id].Sum(chapter => chapter.collectedStars);
+                subject.progress = Chapters.Percent(chapters[subject.id].Sum(chapter => chapter.doneExercises), chapters[subject.id].Sum(chapter => chapter.totalExercises));
+            }
+            RemoveOtherLanguages(inCall, subjects, chapters);
+        }
+        var names = subjects.CountBy(subject => inCall.Translate(subject.title)).ToDictionary();
         foreach (var subject in subjects)
         {
-            subject.isComingSoon = chapters[subject.id].All(chapter => chapter.isComingSoon);
-            subject.totalStars = chapters[subject.id].Sum(chapter => chapter.totalStars);
-            subject.collectedStars = chapters[subject.id].Sum(chapter => chapter.collectedStars);
-            subject.progress = Chapters.Percent(chapters[subject.id].Sum(chapter => chapter.doneExercises), chapters[subject.id].Sum(chapter => chapter.totalExercises));
+            var name = inCall.Translate(subject.title);
+            subject.title = inPupil != 0 && names[name] > 1 && subject.language != inCall.Language ? $"{subject.title} – {languageNames[subject.language]}" : name;
+            subject.description = inCall.Translate(subject.description);
         }
         return subjects;
+    }
+
+    /// <summary>
+    /// The course has some subjects once for each language, under names with the same translation. The pupil gets the one in the program's language. Another
+    /// one stays if the pupil has finished an exercise in it, or if it has a chapter that the school has written or changed.
+    /// </summary>
+    static void RemoveOtherLanguages(Call inCall, List<Subject> inSubjects, ILookup<int, Chapter> inChapters)
+    {
+        var shipped = inCall.Db.Query<int>("SELECT id FROM shipped WHERE kind = 'chapters'").ToHashSet();
+        // The school's own subjects have ids from 100 on, and replace none of the course.
+        var own = inSubjects.Where(subject => subject is { id: < 100, isComingSoon: false } && subject.language == inCall.Language)
+            .Select(subject => inCall.Translate(subject.title)).ToHashSet();
+        inSubjects.RemoveAll(subject => subject.language != inCall.Language && own.Contains(inCall.Translate(subject.title))
+            && inChapters[subject.id].All(chapter => chapter is { doneExercises: 0, wasFinished: false } && shipped.Contains(chapter.id)));
     }
 
     // When no level is asked for, a subject gets the first level that teaches it.

@@ -84,7 +84,7 @@ sealed class CourseBuilder
             {
                 id = subject.id, levelId = levels.FirstOrDefault(), index = inCourse.subjects.Count + 1, title = subject.title, description = subject.about,
                 iconId = Icons.GetId(IconBook.Levels, subject.picture, CourseFile), language = IdOf("language", subject.language, ContentLanguages, CourseFile),
-                isLanguage = subject.languageSubject, isSpecial = subject.special,
+                isLanguage = subject.languageSubject,
                 rewardType = IdOf("reward", subject.reward, rewards, CourseFile), levels = levels,
             });
         }
@@ -202,6 +202,7 @@ sealed class CourseBuilder
         [
             .. inCourse.countries.SelectMany(static country => country.states.Select(static state => state.name).Prepend(country.name)),
             .. inCourse.levels.Where(static level => !level.isDev).Select(static level => level.name),
+            .. inCourse.subjects.Where(static subject => !subject.isLanguage).SelectMany(static subject => new[] { subject.title, subject.description }),
             .. inCourse.rewardCategories.SelectMany(static category => new[] { category.title, category.description }),
             .. inCourse.rewardCategories.SelectMany(static category => category.rewards).SelectMany(static reward => new[] { reward.title, reward.description, reward.secondDescription }),
             .. inCourse.petItemCategories.Select(static category => category.title),

@@ -21,7 +21,7 @@ sealed class SubjectSource
 {
     public int id;
     public string name = "", title = "", about = "", language = "", picture = "", reward = "cakes";
-    public bool languageSubject, special;
+    public bool languageSubject;
     public List<string> years = [];
 }
 
