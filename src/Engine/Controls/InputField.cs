@@ -41,6 +41,11 @@ public partial class InputField : Control, IDragged, IScrolled, IPreferredSize
     public Func<string, int, char, char>? Filter { get; set; }
     /// <summary>Gets each key first. It returns true for a key that has another purpose, such as an arrow key that moves to the next field.</summary>
     public Func<Key, bool>? Takes { get; set; }
+    /// <summary>
+    /// Gets each text from the computer's keyboard first. It returns true for a text that the field must not write. Pasted text and
+    /// <see cref="Type"/> don't call it.
+    /// </summary>
+    public Func<string, bool>? Refuses { get; set; }
     /// <summary>The maximum length of typed text; 0 for no limit.</summary>
     public int Limit { get; set; }
     /// <summary>Whether the Enter key begins a new line. Otherwise it ends the input, also in a field that wraps its text.</summary>
@@ -153,7 +158,7 @@ public partial class InputField : Control, IDragged, IScrolled, IPreferredSize
     {
         if (!TakesKeys) return;
         composition = "";
-        Type(inText);
+        if (Refuses?.Invoke(inText) != true) Type(inText);
         Show();
     }
 

@@ -71,6 +71,7 @@ public sealed class GameHost : IDisposable
         var clipboard = "";
         ReadClipboard = () => clipboard;
         WriteClipboard = text => clipboard = text;
+        KeyLetter = static () => "";
         Display.Resize(1280, 720);
     }
 
@@ -128,6 +129,8 @@ public sealed class GameHost : IDisposable
     /// <summary>These two functions access the clipboard. The window replaces them with those of the operating system.</summary>
     public Func<string> ReadClipboard { get; set; }
     public Action<string> WriteClipboard { get; set; }
+    /// <summary>Returns a letter that the computer's keyboard writes at the moment, or an empty text if that isn't known. Set by the window.</summary>
+    public Func<string> KeyLetter { get; set; }
 
     /// <summary>
     /// How many seconds the window may sleep when no event arrives: 0 while something is changing, otherwise until the next update or timer.

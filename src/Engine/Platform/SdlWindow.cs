@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Text;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -39,6 +40,7 @@ public sealed unsafe class SdlWindow : IDisposable
         host.HasNoGraphicsCard = screen is SurfaceScreen;
         host.ReadClipboard = () => SDL_GetClipboardText() ?? "";
         host.WriteClipboard = text => SDL_SetClipboardText(text);
+        host.KeyLetter = static () => LetterOf(SDL_Scancode.SDL_SCANCODE_F);
         host.Presenter = () => screen.Draw(host);
         host.Main.OnPosted += Wake;
     }
@@ -305,6 +307,14 @@ public sealed unsafe class SdlWindow : IDisposable
             if (!wasActive) SDL_StartTextInput(screen.Window);
         }
         else SDL_StopTextInput(screen.Window);
+    }
+
+    /// <summary>Returns the letter that a key writes with the present keyboard layout.</summary>
+    static string LetterOf(SDL_Scancode inKey)
+    {
+        // The last argument must be false: otherwise SDL returns the Latin letter of the key, also for Arabic keyboards.
+        var code = (uint)SDL_GetKeyFromScancode(inKey, SDL_Keymod.SDL_KMOD_NONE, false);
+        return Rune.TryCreate(code, out var letter) && Rune.IsLetter(letter) ? letter.ToString() : "";
     }
 
     /// <summary>Wakes the window, from any thread. One event is enough for everything that was posted until then.</summary>

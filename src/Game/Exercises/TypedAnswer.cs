@@ -6,11 +6,14 @@ namespace Norvel.Exercises;
 
 /// <summary>
 /// A field for an answer that pupils type, or one that shows a given answer. It controls its own look, opens the screen keyboard that fits the
-/// answer, and judges the answer. The computer's own keys always work.
+/// answer, and judges the answer. The computer's own keys always work, except letters of another script than that of the answer: if the keyboard
+/// writes such letters, the pupil gets letters to tap.
 /// </summary>
 public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 {
     const float SmallestText = 26, FirstLetterAfter = 0.1f;
+    /// <summary>What the keys for 0 to 9 write on a French keyboard without the Shift key.</summary>
+    const string DigitsWithoutShift = "à&é\"'(-è_ç";
 
     Box halo = null!;
     float textSize;
@@ -34,6 +37,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public bool ServedFromBelow { get; set; }
     /// <summary>Whether the screen keyboard also opens for answers that consist of digits.</summary>
     public bool HasScreenKeys { get; set; }
+    /// <summary>Whether the exercise itself shows letters to tap.</summary>
+    public bool HasOwnLetters { get; set; }
     /// <summary>Highlights the field while it is empty, because the pupil types there next.</summary>
     public bool IsNext { get; set { field = value; Show(); } }
 
@@ -85,6 +90,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         answer.Dress.MarkSize = 38;
         answer.Dress.LiesFlatWhenJudged = true;
         if (!inField.MultiLine) inField.Drawn = TypedText.Drawn;
+        inField.Refuses = answer.Refuses;
         inField.OnStateChanged += answer.FocusChanged;
         inField.OnChanged += answer.Typed;
         return answer;
@@ -176,10 +182,40 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         var hasFocus = inState.HasFlag(ControlState.Focused);
         if (hasFocus == halo.Object.Active) return;
         halo.Object.Active = hasFocus;
-        if (hasFocus) OnEntered?.Invoke();
+        if (hasFocus)
+        {
+            OfferLetters();
+            OnEntered?.Invoke();
+        }
         // While a scene closes, the keyboard system may no longer exist.
         else if (!ServedFromBelow) Application.GetSystem<VirtualKeyboardSystem>()?.CloseKeyboardDialog();
     }
+
+    /// <summary>The script in which the pupil has to write; null if any letter may be right. Own thoughts are written in the chapter's language.</summary>
+    Script? Needed => HasOwnLetters ? null : !isLong ? TypedText.ScriptOf(Expected) : PlayLanguage.Current == ContentLanguage.Arabic ? Script.Arabic : Script.Latin;
+
+    /// <summary>Shows letters to tap if the keyboard writes another script. The last typed letter tells its script more reliably than the system.</summary>
+    void OfferLetters()
+    {
+        var written = Keyboards.Typed ?? TypedText.ScriptOf(Host.KeyLetter());
+        Keyboards.ShowLetters(Field, written == null || written == Needed ? null : Needed);
+    }
+
+    /// <summary>Refuses letters of the wrong script, except in the pupil's own thoughts.</summary>
+    bool Refuses(string inTyped)
+    {
+        if (IsWholeNumber && !HasScreenKeys && inTyped is [var sign] && DigitsWithoutShift.IndexOf(sign) is >= 0 and var digit)
+        {
+            Field.Type($"{digit}");
+            return true;
+        }
+        if (TypedText.ScriptOf(inTyped) is not { } script) return false;
+        Keyboards.Typed = script;
+        OfferLetters();
+        return !isLong && Needed is { } needed && needed != script;
+    }
+
+    bool IsWholeNumber => Expected.Length > 0 && TypedText.Bare(Expected, PlayLanguage.Current).All(char.IsAsciiDigit);
 
     void Show()
     {

@@ -3,6 +3,7 @@ using System.Globalization;
 using System.Text;
 using System.Text.RegularExpressions;
 using Norvel.Templates;
+using Norvel.Ui.Keyboard;
 
 namespace Norvel.Exercises;
 
@@ -26,6 +27,14 @@ public static partial class TypedText
 
     /// <summary>Whether a single key writes the letter, as a square of a crossword requires. Œ doesn't fit, because it is typed as O and E.</summary>
     public static bool FitsSquare(char inLetter) => char.IsLetterOrDigit(inLetter) && Plain(inLetter.ToString()).Length == 1;
+
+    /// <summary>Returns the script of the letters in a text; null if it contains none, or letters of both scripts.</summary>
+    public static Script? ScriptOf(string inText)
+    {
+        var letters = Plain(inText).Where(char.IsLetter).ToList();
+        var arabic = letters.Count(static letter => ArabicText.HasArabic(letter.ToString()));
+        return letters.Count == 0 || arabic > 0 && arabic < letters.Count ? null : arabic > 0 ? Script.Arabic : Script.Latin;
+    }
 
     /// <summary>
     /// Compares whole answers as they are written, not by their value. "2 000" equals 2000, and 3,5 equals 3.5, but 3.50 is wrong for 3.5.

@@ -234,6 +234,20 @@ public class TypingTests
     }
 
     [Fact]
+    public void AFrenchKeyboardNeedsNoShiftKeyForAWholeNumber()
+    {
+        using var app = new ExerciseApp();
+        // In a sum, a negative number may be right, too.
+        foreach (var (question, written) in new[] { (ExerciseApp.Question(30, 14, "fieldMaker|67@"), "67"), (Sums(ContentLanguage.French, ["* 67", "", "", "", ""]), "-è") })
+        {
+            var field = Answers(app.Open(question)!).Single();
+            app.Tap(field);
+            app.Type("-è");
+            Assert.Equal(written, field.Value);
+        }
+    }
+
+    [Fact]
     public void AGapForAPunctuationMarkRequiresThatMark()
     {
         using var app = new ExerciseApp();

@@ -28,6 +28,7 @@ public sealed class WriteWordTemplate : TypingTemplate
         template.line = TypedAnswer.Build(area, "Word", TextSize, 32, "").Size(LineWidth, LineHeight);
         template.line.Field.Get<Box>()!.Corner = 36;
         template.line.Field.Filter = template.Accept;
+        template.line.HasOwnLetters = true;
         template.delete = area.Push("Delete", "", Look.White with { Frame = Look.Line }, new ButtonSize(LineHeight, 36, 10, 40)).Size(DeleteWidth, LineHeight);
         var dress = template.delete.Dress();
         dress.Picture = dress.Content.Inside().Image("Glyph", inParent.Host.Pictures.Glyph("erase", Look.Ink)).Size(52, 52).Untouchable();

@@ -4,10 +4,15 @@ namespace Norvel.Ui.Keyboard;
 
 /// <summary>
 /// The floating keyboard that all exercises of a scene share. It is a child of the field that it serves, and is destroyed with that field.
+/// Letters to tap belong to no field, because in a crossword the next field gets the focus after each letter.
 /// </summary>
 public sealed class VirtualKeyboardSystem : AppSystem
 {
     VirtualKeyboardDialog? dialog;
+    LetterKeys? letters;
+
+    /// <summary>The script of the last letter that was typed in this scene; null before the first one.</summary>
+    public Script? Typed { get; set; }
 
     /// <summary>
     /// Creates the keyboard directly, not through the queue for objects from the catalogue. That
@@ -34,6 +39,18 @@ public sealed class VirtualKeyboardSystem : AppSystem
 
     public void CloseKeyboardDialog() => dialog.OrNull()?.CloseDialogImmediately();
 
+    /// <summary>Shows letters to tap for the field that has the focus, until it loses the focus. Without a script, closes them.</summary>
+    public void ShowLetters(InputField inField, Script? inScript)
+    {
+        if (letters.IsAlive() && letters.Script == inScript)
+        {
+            letters.Field = inField;
+            return;
+        }
+        letters.OrNull()?.Object.Destroy();
+        if (inScript is { } script) letters = Host.Build(Host.Display.ScreenOf(inField.Object).Holder?.Object ?? Object, parent => LetterKeys.Build(parent, script, inField));
+    }
+
     /// <summary>Takes the keyboard away from its field, before the field is returned to a pool.</summary>
     public void ResetTransform()
     {
@@ -44,5 +61,9 @@ public sealed class VirtualKeyboardSystem : AppSystem
     /// <summary>Returns the keys that a tutorial may press. The keyboard must exist.</summary>
     public IReadOnlyList<Key> GetTutorialKeys() => dialog!.TutorialKeys;
 
-    public override void ReleaseReferences() => dialog = null;
+    public override void ReleaseReferences()
+    {
+        dialog = null;
+        letters = null;
+    }
 }
