@@ -528,10 +528,12 @@ public sealed class PlayTests : IAsyncLifetime
         }
     }
 
-    /// <summary>A family's own back-end stores all results. A common one ignores those that no child can have played in a day.</summary>
+    /// <summary>
+    /// A family's own back-end stores all results. A common one ignores those that no child can have played in a day, but not the first of an exercise, or a better one.
+    /// </summary>
     [Theory]
-    [InlineData(null, 990 + 50)]
-    [InlineData("https://lumora.example", 1000)]
+    [InlineData(null, 990 + 53)]
+    [InlineData("https://lumora.example", 1002)]
     public async Task ACommonBackEndLimitsTheResultsOfADay(string? inAddress, int inStored)
     {
         await backend.Restart(inAddress: inAddress is null ? null : new(inAddress));
@@ -542,7 +544,8 @@ public sealed class PlayTests : IAsyncLifetime
             WITH RECURSIVE numbers(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 990)
             INSERT INTO finishes SELECT 1002, n, 611, 1, @day || 'T00:00:00Z', 3, 1 FROM numbers
             """, today);
-        await Send([.. Enumerable.Range(0, 50).Select(_ => Score(601, 3, 10, inCanUpdate: false))]);
+        string Finish(int inExercise, int inStars) => Score(inExercise, inStars, 10, inCanUpdate: false);
+        await Send([.. Enumerable.Range(0, 50).Select(_ => Finish(601, 2)), Finish(601, 3), Finish(601, 3), Finish(602, 1)]);
         Assert.Equal(inStored, database.ExecuteScalar<int>("SELECT count(*) FROM finishes WHERE finishedAt > @day", today));
     }
 

@@ -42,7 +42,7 @@ static class Finishes
 
     /// <returns>
     /// False when this result was stored before: the response got lost, and the device has sent it again. Also false when a common back-end already
-    /// has too many results of that day.
+    /// has too many results of that day, and among them one of the same exercise with as many stars.
     /// </returns>
     public static bool Store(Call inCall, Score inResult, int inRound, DateTime inEnd)
     {
@@ -51,7 +51,11 @@ static class Finishes
         // be right, and the clock wrong now.
         db.Execute("UPDATE finishes SET finishedAt = @now WHERE pupilId = @pupil AND finishedAt BETWEEN @soon AND @nextWeek",
             new { pupil, now = Text(inCall.Time), soon = Text(inCall.Time + Leeway), nextWeek = Text(inCall.Time + Week) });
-        if (inCall.Site.IsShared && db.First<int>("SELECT count(*) FROM finishes WHERE pupilId = @pupil AND finishedAt BETWEEN @day AND @day || 'Z'", new { pupil, day = end[..10] }) >= MostADay)
+        // Somebody who has copied the family's access token may have sent invented results. They must not displace the real ones.
+        if (inCall.Site.IsShared && db.First<bool>("""
+            SELECT count(*) >= @MostADay AND max(iif(exerciseId = @exercise, stars, -1)) >= @stars
+            FROM finishes WHERE pupilId = @pupil AND finishedAt BETWEEN @day AND @day || 'Z'
+            """, new { pupil, exercise, inResult.stars, day = end[..10], MostADay }))
             return false;
         var isNew = false;
         PayOnce(inCall, exercise, inRound, inEnd, () => isNew = db.Execute("""
