@@ -66,7 +66,12 @@ public class NeighbourTests
         Assert.Equal((429, true), (answer.Code, answer.RetryAfter > TimeSpan.Zero));
         // The refused request has cost nothing.
         Assert.Equal(200, (await Send(family, inPairs: 20)).Code);
-        Assert.Equal((200, 404), ((await backend.Send("GET /v3/students", family)).Code, (await Send(other)).Code));
+        Assert.Equal(404, (await Send(other)).Code);
+
+        // Somebody with a copied access token can use up the rest, too. The family still reads and signs in.
+        foreach (var pairs in (int[])[1, 0])
+            while ((await Send(family, pairs)).Code == 200) { }
+        Assert.Equal(200, (await backend.Send("GET /v3/students", await backend.SignInAnother())).Code);
     }
 
     /// <summary>One computer with thousands of sockets would take the memory of a common server. Its sockets don't keep the requests of the same school out.</summary>

@@ -12,7 +12,7 @@ static class Tokens
     public static Token Issue(Call inCall, User inUser)
     {
         if (inUser.role == Role.Parent)
-            inCall.Site.Allowance?.Take($"family {inUser.id}", 0);
+            inCall.Site.Allowance?.Take($"sign-ins of {inUser.id}", 0);
         var token = Create(inCall.Db, inCall.Now, inUser.id, inOneTime: false);
         inCall.Site.Allowance?.SetUser(token, inUser.id);
         return new() { token = token };

@@ -9,7 +9,7 @@ namespace Norvel.Backend.Http;
 sealed class Allowance : IDisposable
 {
     const int MostOpen = 1000, MostSockets = 200, MostLearned = 100_000, BytesPerDay = 50_000_000;
-    /// <summary>The cost of a request apart from its length. Requests that only read cost as much, because some of them store a row.</summary>
+    /// <summary>The cost of a request apart from its length.</summary>
     const int PerRequest = 500;
     static readonly TimeSpan Period = TimeSpan.FromMinutes(1);
 

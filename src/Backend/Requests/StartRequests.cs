@@ -16,6 +16,8 @@ static class StartRequests
         inApi.Get("/v2/getConfig", Rights.Public, Settings);
         inApi.Get("/v3/sever-failed", Rights.Parent, call =>
         {
+            // Other requests with GET store nothing new, so they aren't counted.
+            call.Site.Allowance?.Take($"family {call.User.id}", call.Form);
             call.Db.Execute("INSERT INTO outages (userId, reportedAt) VALUES (@id, @Now)", new { call.User.id, call.Now });
             return new Message();
         });
