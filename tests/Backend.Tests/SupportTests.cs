@@ -36,8 +36,8 @@ public sealed class SupportTests : IAsyncLifetime
         await Ask(Device, "I can't sign in");
         await Ask(Parent, "How do I add my daughter?");
         await Ask(Child, new string('a', 300));
-        const string Stranger = "waits: , False, , : I can't sign in", Mother = "waits: Salma Haddad, False, , 20000001: How do I add my daughter?";
-        var child = $"waits: Adam Haddad, True, Salma Haddad, 20000001: {new string('a', 200)}";
+        const string Stranger = "waits: , False, , : I can't sign in", Mother = "waits: Salma Haddad, False, , +21620000001: How do I add my daughter?";
+        var child = $"waits: Adam Haddad, True, Salma Haddad, +21620000001: {new string('a', 200)}";
         var talks = await Talks();
         Assert.Equal([Stranger, Mother, child], talks.Select(Line));
 
@@ -45,7 +45,7 @@ public sealed class SupportTests : IAsyncLifetime
         await Ask(Parent, "And my son?");
         Assert.Equal((200, 200), (await Answer(talks[1], "Press “Add a child”.", "1"), await Answer(talks[1], "Press “Add a child”.", "1")));
         await Answer(talks[2], "", inHow: "/settle");
-        Assert.Equal([Stranger, "waits: Salma Haddad, False, , 20000001: And my son?", child.Replace("waits", "answered")], (await Talks()).Select(Line));
+        Assert.Equal([Stranger, "waits: Salma Haddad, False, , +21620000001: And my son?", child.Replace("waits", "answered")], (await Talks()).Select(Line));
         Assert.Equal(["support", "user", "user"], (await Messages(Parent)).Select(static message => message.Text("senderType")));
 
         // Colleagues see who has answered. The family doesn't.

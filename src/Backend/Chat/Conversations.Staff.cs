@@ -9,7 +9,7 @@ partial class Conversations
 
     const string SelectTalks = """
         SELECT conversations.id, ifnull(talker.fullName, '') AS name, parent.id NOT NULL AS isPupil, ifnull(parent.fullName, '') AS parentName,
-            coalesce(parent.phone, talker.phone, '') AS phone, substr(shown.message, 1, @LongestExcerpt) AS message, shown.sentAt, shown.id AS shownId, userId,
+            coalesce(parent.fullPhone, talker.fullPhone, '') AS phone, substr(shown.message, 1, @LongestExcerpt) AS message, shown.sentAt, shown.id AS shownId, userId,
             (SELECT max(id) FROM messages WHERE conversationId = conversations.id) AS lastMessage
         FROM messages AS shown JOIN conversations ON conversations.id = shown.conversationId
             LEFT JOIN users AS talker ON talker.id = userId LEFT JOIN users AS parent ON parent.id = talker.parentId

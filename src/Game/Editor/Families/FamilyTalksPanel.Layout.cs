@@ -45,11 +45,11 @@ partial class FamilyTalksPanel
         talker = inInside.Text("Talker", "", 30, 800, Look.Ink, TextAnchor.MiddleLeft).Edge(Anchor.Top, 46, 0, end);
         talker.Overflow = TextOverflow.Ellipsis;
         origin = inInside.Text("Origin", "", StaffLook.CaptionSize, 500, Look.InkSoft, TextAnchor.MiddleLeft).Edge(Anchor.Top, 32, 0, end, 42);
-        origin.Overflow = TextOverflow.Shrink;
+        origin.Overflow = TextOverflow.Ellipsis;
         var ground = inInside.Box("Messages", StaffLook.Page, StaffLook.Corner).Fill(0, HeadHeight, 0, AnswerHeight + 20);
         messages = ground.Inside().StaffColumn("Messages", 32, 12).Fill(20, 0, 0, 0);
         messages.Content.Object.Get<ColumnGroup>()!.Padding = new(0, 16, 0, 16);
-        answer = SituationView.Entry(inInside.StaffEntry("Answer", "Your answer"), true).Edge(Anchor.Bottom, AnswerHeight, 0, SendWidth + 20);
+        answer = SituationView.Entry(inInside.StaffEntry("Answer", "Your answer. The whole family can read it."), true).Edge(Anchor.Bottom, AnswerHeight, 0, SendWidth + 20);
         answer.Field.Text.Size = answer.Field.Placeholder!.Size = StaffLook.TextSize;
         answer.Field.Limit = ChatLimits.MessageLength;
         answer.Field.OnChanged += text =>
@@ -73,9 +73,8 @@ partial class FamilyTalksPanel
     {
         talker.Value = TalkEntry.NameOf(inTalk);
         origin.Value = inTalk.phone.Length == 0 ? "Anybody can write and read there. Tell nothing about a family."
-            : !inTalk.isPupil ? $"Parent, {inTalk.phone}"
-            : inTalk.parentName.Length == 0 ? $"Child, {inTalk.phone}"
-            : $"Child of {Apart(inTalk.parentName)}, {inTalk.phone}";
+            // The number comes first, because a long name is cut off at its end.
+            : $"{inTalk.phone}: {(!inTalk.isPupil ? "Parent" : inTalk.parentName.Length == 0 ? "Child" : $"Child of {Apart(inTalk.parentName)}")}";
     }
 
     /// <summary>Gives a name its own direction, so that the words around an Arabic one still read from left to right.</summary>
