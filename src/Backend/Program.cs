@@ -47,7 +47,7 @@ if (asking != null || leaving != null)
     }
     catch (Exception error) when (error is OtherDataException or SqliteException or IOException or UnauthorizedAccessException or InvalidDataException)
     {
-        return Fail(error.Message);
+        return Fail(error is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_BUSY } ? "The server is too busy. Try again." : error.Message);
     }
 
 // Hashing a password blocks its thread. New threads are started slowly, and until then a server with few cores would accept no other request.
