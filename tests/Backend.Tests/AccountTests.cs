@@ -114,7 +114,7 @@ public sealed class AccountTests : IAsyncLifetime
     {
         var token = await backend.SignIn();
         foreach (var (phone, error) in new[] { ("12", 1001), (TestBackend.Other, 1002), (NewPhone, 0) })
-            Assert.Equal(error, (await backend.Form("POST /v3/auth/parent", token, "phone", phone, "fullName", "S " + error)).Data.Int("errorCode"));
+            Assert.Equal(error, (await backend.Form("POST /v3/auth/parent", token, "phone", phone, "fullName", "S\n" + error)).Data.Int("errorCode"));
         Assert.Equal(400, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", NewPhone, "password", "0000")).Code);
         Assert.Equal(422, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", TestBackend.Other, "password", TestBackend.Password)).Code);
         var parent = (await backend.Send("GET /v3/auth/parent", token)).Data;

@@ -110,6 +110,45 @@ public sealed class SchoolTests : IAsyncLifetime
         Assert.Contains(inMessage, logged);
     }
 
+    /// <summary>Classmates see the four digits that a family types every day.</summary>
+    [Fact]
+    public async Task WhatCannotBeUndoneNeedsANewPassword()
+    {
+        const string NewPhone = "21234567";
+        await backend.Restart(inAddress: Common, inDevKey: null);
+        var (token, phone, password) = (await backend.SignIn(), TestBackend.Parent, TestBackend.Password);
+        Assert.Equal((403, 403, 403), (await Send("DELETE /v3/students/1002"), await Send("DELETE /v2/users"), await ChangePhone()));
+
+        // The mother calls the school a day later.
+        await AskForPassword();
+        backend.Time.Pass(TimeSpan.FromDays(1));
+        await ChoosePassword();
+        backend.Time.Pass(TimeSpan.FromMinutes(1));
+        Assert.Equal((200, 404), (await Send("DELETE /v3/students/1002"), (await backend.Send("GET /v3/students/1002", token)).Code));
+        // The new number changes nothing before its own code was read out.
+        Assert.Equal((200, 200, phone), (await ChangePhone(), await ChangePhone("-"), await StoredPhone()));
+        Assert.Equal((200, NewPhone), (await ChangePhone(Code(NewPhone)), await StoredPhone()));
+        // The response got lost.
+        Assert.Equal(200, await ChangePhone());
+
+        phone = NewPhone;
+        await AskForPassword();
+        await ChoosePassword();
+        backend.Time.Pass(TimeSpan.FromMinutes(11));
+        Assert.Equal((403, phone), (await Send("DELETE /v2/users"), await StoredPhone()));
+
+        string Code(string inPhone) => Families.TellCode(backend.DataFolder, inPhone, backend.Time).Split(' ')[5][..4];
+        async Task<int> Send(string inRequest, params string[] inForm) => (await backend.Form(inRequest, token, ["password", password, .. inForm])).Code;
+        Task<int> ChangePhone(string inCode = "") => Send("POST /v3/auth/parent/update-phone", "newPhone", NewPhone, "countryCode", "TN", "code", inCode);
+        async Task<string?> StoredPhone() => (await backend.Send("GET /v3/auth/parent", token)).Data.Text("phone");
+        async Task AskForPassword() => Assert.Equal(201, await Send("POST /v3/auth/password-reset/create", "phone", phone));
+        async Task ChoosePassword()
+        {
+            password = Code(phone);
+            Assert.Equal(200, await Send("POST /v3/auth/password-reset/reset", "phone", phone, "token", password));
+        }
+    }
+
     /// <summary>The program writes what it was given into files, and ends with the number in the file "status".</summary>
     [Fact]
     public async Task ACodeComesByTextMessageOrFromTheSchool()
@@ -124,7 +163,8 @@ public sealed class SchoolTests : IAsyncLifetime
         await File.WriteAllTextAsync(Path.Combine(folder, "status"), "0");
         await backend.Restart(inAddress: Common, inDevKey: null, inSms: program);
 
-        Assert.Equal("sms", await Check());
+        // A parent who types the number again gets no second message.
+        Assert.Equal(("sms", "sms", "1"), (await Check(), await Check(), Query("SELECT count(*) FROM sms")));
         var code = await Arrived(1);
         // Wrong digits send nothing.
         Assert.Equal(("sms", code), (await Check(code == "1111" ? "2222" : "1111"), await Check(code)));
@@ -152,11 +192,15 @@ public sealed class SchoolTests : IAsyncLifetime
         Assert.Equal([(201, ""), (201, ""), (201, "-")], [await Reset(), await Reset(), await Reset()]);
         code = await Arrived(4);
 
-        // An address that has asked too much today can't guess codes, either.
+        // Each message is a question of its address: with the phone numbers, these are 100. Then that address can't guess codes, either.
         backend.Sender = "203.0.113.9";
-        for (var i = 0; i < 100; i++)
-            await backend.Form("POST /v3/auth/check-phone", "", "phone", $"{i}", "countryId", "1");
+        Task<Answer> SignUp(int inPhone) => backend.Send("POST /v3/auth/check-phone", "", "en", "phone", $"{inPhone}", "countryId", "1");
+        for (var i = 0; i < 60; i++)
+            Assert.Equal(i < 50 ? 200 : 429, (await SignUp(21_000_000 + i)).Code);
         Assert.Equal(429, await Choose(code));
+        backend.Sender = "203.0.113.10";
+        Assert.Equal("sms", (await SignUp(22_000_000)).Data.Text("accessCode"));
+        await Arrived(4 + 50 + 1);
 
         async Task<string> Arrived(int inCount)
         {
@@ -164,7 +208,7 @@ public sealed class SchoolTests : IAsyncLifetime
             string[] lines;
             while ((lines = File.Exists(sent) ? await File.ReadAllLinesAsync(sent) : []).Length < inCount)
                 await Task.Delay(10, limit.Token);
-            Assert.Matches($"^\\+216{Phone} Lumora: your code is \\d{{4}}\\. ", lines[^1]);
+            Assert.Matches(@"^\+2162\d{7} Lumora: your code is \d{4}\. ", lines[^1]);
             return lines[^1].Split(' ')[5][..4];
         }
 

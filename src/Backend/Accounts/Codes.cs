@@ -7,7 +7,7 @@ namespace Norvel.Backend.Accounts;
 /// Four-digit codes sent to a phone: one per phone and purpose, valid for 10 minutes, void after use or five wrong tries. A used code may
 /// have become the user's password, so its digits are deleted.
 /// <para>A common back-end returns no codes, because its callers may be strangers. It sends them by text message if the school has a program for this. If
-/// that fails, or too many were sent, a code works once the administrator has read it out to the parent and set isTold.</para>
+/// that fails, or too many were sent to this phone or from this address, a code works once the administrator has read it out to the parent and set isTold.</para>
 /// <para>There, each network address has five tries. All together have 500 for a code that was read out, so that strangers can't void it. For one that was
 /// sent they have five, because strangers can have codes sent: four in an hour, so they have as many tries as for passwords.</para>
 /// </summary>
@@ -18,33 +18,42 @@ static class Codes
     public const string Withheld = "-";
     /// <summary>Takes the place of a code that a common back-end has sent by text message.</summary>
     public const string Sent = "sms";
-    const int MostWrong = 5, MostWrongOfAll = 500, MostSentPerHour = 4, MostSentPerHourToAll = 100;
+    const int MostWrong = 5, MostWrongOfAll = 500, MostSentPerHour = 4;
     /// <summary>The values of isTold.</summary>
     const int Untold = 0, Told = 1, SentByText = 2;
-    static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1);
+    static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1), KeptUntold = TimeSpan.FromDays(7);
 
-    /// <summary>Sends a new code, which voids the old one. Refuses with 429 when the phone has reached its hourly limit.</summary>
+    /// <summary>
+    /// Sends a new code, which voids the old one, or leaves it to the school to read one out. Refuses with 429 when the phone has reached its hourly limit.
+    /// </summary>
     public static string Send(Call inCall, Phone inPhone, string inPurpose)
     {
         var site = inCall.Site;
-        if (!site.ShowsCodes && !CanSendText(inCall, inPhone, inPurpose))
-            return Prepare(inCall, inPhone, inPurpose);
         if (Left(inCall, inPhone) <= 0)
             throw new Refused(429) { RetryAfter = Kept };
-        var code = NewCode();
-        var row = new { inPhone.Full, inPurpose, code, inCall.Now, isTold = site.ShowsCodes ? Told : SentByText };
+        var isTold = site.ShowsCodes ? Told : CanSendText(inCall, inPhone, inPurpose) ? SentByText : Untold;
+        // No stranger can void the code that the school reads out.
+        if (isTold == Untold && Remind(inCall, inPhone, inPurpose) is not null)
+            return Withheld;
+        var code = RandomNumberGenerator.GetInt32(10_000).ToString("0000", CultureInfo.InvariantCulture);
+        var row = new { inPhone.Full, inPurpose, code, inCall.Now, isTold };
         inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt, isTold) VALUES (@Full, @inPurpose, @code, @Now, @isTold)", row);
+        if (isTold == Untold)
+            return Withheld;
         inCall.Db.Execute("INSERT INTO sms (phone, purpose, code, sentAt) VALUES (@Full, @inPurpose, @code, @Now)", row);
-        if (site.ShowsCodes)
+        if (isTold == Told)
         {
             inCall.Afterwards += () => site.SendSms(inPhone.Full, code);
             return code;
         }
+        // The right password takes these questions back, so only strangers use up the messages of their address.
+        site.Strangers?.Note(inCall, Passwords.AccountOf(inPhone.Full));
         var text = string.Format(CultureInfo.InvariantCulture, inCall.Locale switch
         {
-            "fr" => "Lumora : votre code est {0}. Il est valable dix minutes. Ne le donnez à personne.",
-            "en" => "Lumora: your code is {0}. It works for ten minutes. Tell it to nobody.",
-            _ => "لومورا: رمزك هو {0}، وهو صالح لعشر دقائق. لا تعطه لأحد.",
+            // A longer Arabic text, or a French one with other accents, would cost the school two messages.
+            "fr" => "Lumora : votre code est {0}. Tapez-le dans les dix minutes. Ne le donnez à personne.",
+            "en" => "Lumora: your code is {0}. Type it within ten minutes. Tell it to nobody.",
+            _ => "لومورا: رمزك هو {0}. اكتبه خلال عشر دقائق، ولا تعطه لأحد.",
         }, code);
         inCall.Afterwards += () => _ = Task.Run(async () =>
         {
@@ -55,58 +64,52 @@ static class Codes
         return Sent;
     }
 
-    /// <summary>Whether a code can be sent by text message. A code that could not be sent is kept for ten minutes, because the school may read it out.</summary>
+    /// <summary>
+    /// Whether a code can be sent by text message. One that the school reads out is kept for ten minutes. Each message counts as a question of the caller's
+    /// address, so that a stranger can't have hundreds sent.
+    /// </summary>
     static bool CanSendText(Call inCall, Phone inPhone, string inPurpose) =>
-        inCall.Site.SmsProgram != null && !(Find(inCall, inPhone, inPurpose) is { usedAt: "", isTold: not SentByText } code && IsFresh(inCall, code.sentAt))
-        && CountSent(inCall, inPhone.Full) < MostSentPerHour && CountSent(inCall) < MostSentPerHourToAll;
-
-    /// <summary>Stores a code for the administrator. A pending one is kept, so that no stranger can void the code that a parent was just told.</summary>
-    static string Prepare(Call inCall, Phone inPhone, string inPurpose)
-    {
-        var row = new { inPhone.Full, inPurpose, code = NewCode(), inCall.Now };
-        if (Pending(inCall, inPhone, inPurpose) is null)
-            inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt, isTold) VALUES (@Full, @inPurpose, @code, @Now, 0)", row);
-        // With text messages, another one can be sent once this code is too old.
-        else if (inCall.Site.SmsProgram is null)
-            inCall.Db.Execute("UPDATE codes SET sentAt = @Now WHERE phone = @Full AND purpose = @inPurpose AND NOT isTold", row);
-        return Withheld;
-    }
-
-    static string NewCode() => RandomNumberGenerator.GetInt32(10_000).ToString("0000", CultureInfo.InvariantCulture);
+        inCall.Site.SmsProgram != null && Pending(inCall, inPhone, inPurpose) is null or { isTold: SentByText }
+        && CountSent(inCall, inPhone) < MostSentPerHour && inCall.Site.Strangers?.MayAsk(inCall) != false;
 
     /// <summary>
     /// The number of codes that may still be sent to this phone within the hour. On a common back-end the parent can always ask for one: the school reads
     /// it out when no more can be sent.
     /// </summary>
-    public static int Left(Call inCall, Phone inPhone) => MostSentPerHour - (inCall.Site.ShowsCodes ? CountSent(inCall, inPhone.Full) : 0);
+    public static int Left(Call inCall, Phone inPhone) => MostSentPerHour - (inCall.Site.ShowsCodes ? CountSent(inCall, inPhone) : 0);
 
-    /// <summary>The number of codes that were sent to this phone within the hour, or to all phones.</summary>
-    static int CountSent(Call inCall, string inPhone = "") => inCall.Db.First<int>(
-        "SELECT count(*) FROM sms WHERE @inPhone IN ('', phone) AND sentAt > @oldest AND sentAt <= @latest", Around(inCall.Time, inPhone));
+    static int CountSent(Call inCall, Phone inPhone) => inCall.Db.First<int>(
+        "SELECT count(*) FROM sms WHERE phone = @Full AND sentAt > @oldest AND sentAt <= @latest",
+        new { inPhone.Full, oldest = Clock.Text(inCall.Time - Kept), latest = Clock.Text(inCall.Time + Kept) });
 
     /// <summary>The code that the user can still enter; null when there is none.</summary>
-    public static string? Pending(Call inCall, Phone inPhone, string inPurpose) =>
-        Find(inCall, inPhone, inPurpose) is { usedAt: "" } code && code.wrong < MostWrongFor(inCall, code) && IsFresh(inCall, code.sentAt) ? code.code : null;
+    public static Row? Pending(Call inCall, Phone inPhone, string inPurpose) =>
+        Find(inCall, inPhone, inPurpose) is { usedAt: "" } code && code.wrong < MostWrongFor(inCall, code) && IsFresh(inCall, code.sentAt) ? code : null;
 
     static int MostWrongFor(Call inCall, Row inCode) => inCall.Site.ShowsCodes || inCode.isTold == SentByText ? MostWrong : MostWrongOfAll;
 
-    /// <summary>Returns the pending code and shows it again on the telephone in the corner of the window. This doesn't count as another text message.</summary>
+    /// <summary>
+    /// Returns the pending code, or on a common back-end how the parent gets it, without sending it again. If codes appear on the screen, it is shown again.
+    /// Null when there is none.
+    /// </summary>
     public static string? Remind(Call inCall, Phone inPhone, string inPurpose)
     {
-        var code = inCall.Site.ShowsCodes ? Pending(inCall, inPhone, inPurpose) : null;
-        if (code != null)
-            inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Full, code);
-        return code;
+        if (Pending(inCall, inPhone, inPurpose) is not { } code)
+            return null;
+        if (inCall.Site.ShowsCodes)
+        {
+            inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Full, code.code);
+            return code.code;
+        }
+        // If a phone has several codes, the school reads out the one that was asked for last. With text messages, another one can be sent once this one is too old.
+        if (inCall.Site.SmsProgram is null)
+            inCall.Db.Execute("UPDATE codes SET sentAt = @Now WHERE phone = @Full AND purpose = @inPurpose AND NOT isTold", new { inPhone.Full, inPurpose, inCall.Now });
+        return code.isTold == SentByText ? Sent : Withheld;
     }
 
-    /// <summary>
-    /// Checks the digits that a parent has typed on a common back-end, and returns them if they are the code. Wrong digits don't send another text message.
-    /// Null if nothing was typed, or if codes aren't sent by text message.
-    /// </summary>
-    public static string? Check(Call inCall, Phone inPhone, string inPurpose, string inTyped) =>
-        inTyped == "" || inCall.Site.ShowsCodes ? null
-            : Pending(inCall, inPhone, inPurpose) is not null && IsRight(inCall, inPhone, inPurpose, inTyped) ? inTyped
-            : inCall.Site.SmsProgram != null ? Sent : null;
+    /// <summary>Whether these digits, which a parent has typed on a common back-end, are the pending code. Doesn't void it.</summary>
+    public static bool IsPending(Call inCall, Phone inPhone, string inPurpose, string inTyped) =>
+        inTyped != "" && !inCall.Site.ShowsCodes && Pending(inCall, inPhone, inPurpose) is not null && IsRight(inCall, inPhone, inPurpose, inTyped);
 
     /// <summary>Accepts the code, which voids it, or refuses: 422 when it is wrong or too old, 429 after too many wrong tries.</summary>
     public static void Redeem(Call inCall, Phone inPhone, string inPurpose, string inCode)
@@ -122,7 +125,7 @@ static class Codes
     }
 
     /// <summary>Compares the code that the user has typed, and counts it when it is wrong. Refuses with 429 after too many wrong tries.</summary>
-    public static bool IsRight(Call inCall, Phone inPhone, string inPurpose, string inCode)
+    static bool IsRight(Call inCall, Phone inPhone, string inPurpose, string inCode)
     {
         var code = Find(inCall, inPhone, inPurpose);
         if (code is not { usedAt: "", isTold: not Untold } || !IsFresh(inCall, code.sentAt))
@@ -149,15 +152,15 @@ static class Codes
     public static bool WasJustRedeemed(Call inCall, Phone inPhone, string inPurpose) =>
         Find(inCall, inPhone, inPurpose) is { usedAt: not "" } code && IsFresh(inCall, code.usedAt);
 
-    /// <summary>Deletes codes and text messages that are too old to matter. True when there were any.</summary>
+    /// <summary>
+    /// Deletes codes and text messages that are too old to matter, and those from the future, which were stored while the clock was wrong. A parent who has
+    /// asked for a code in the evening may call the school days later. True when there were any.
+    /// </summary>
     public static bool DeleteOld(Db inDb, DateTime inNow) =>
         inDb.Execute("""
-            DELETE FROM codes WHERE sentAt <= @oldest OR sentAt > @latest;
+            DELETE FROM codes WHERE sentAt <= iif(isTold, @oldest, @oldestUntold) OR sentAt > @latest;
             DELETE FROM sms WHERE sentAt <= @oldest OR sentAt > @latest
-            """, Around(inNow)) > 0;
-
-    /// <summary>The earliest and the latest sending time that counts towards the hourly limit. A later time was stored while the clock was wrong.</summary>
-    static object Around(DateTime inNow, string inPhone = "") => new { inPhone, oldest = Clock.Text(inNow - Kept), latest = Clock.Text(inNow + Kept) };
+            """, new { oldest = Clock.Text(inNow - Kept), oldestUntold = Clock.Text(inNow - KeptUntold), latest = Clock.Text(inNow + Kept) }) > 0;
 
     /// <summary>Deletes the codes of a phone that no longer belongs to an account. The messages sent to it still count towards its hourly limit.</summary>
     public static void Void(Db inDb, Phone inPhone) =>
@@ -171,7 +174,7 @@ static class Codes
     static bool Same(string inCode, string inSent) =>
         CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(inCode), Encoding.UTF8.GetBytes(inSent));
 
-    sealed class Row
+    public sealed class Row
     {
         public string code = "", sentAt = "", usedAt = "";
         public int wrong = 0, isTold = 0;

@@ -13,7 +13,7 @@ static class Families
     public static string TellCode(string inFolder, string inNumber, TimeProvider inTime) => Change(inFolder, db =>
     {
         var phone = FindNumber(db, "SELECT DISTINCT phone FROM codes WHERE usedAt = '' AND phone " + HasNumber, inNumber,
-            "Within the last hour, nobody has asked for a code with this number");
+            "Within the last week, nobody has asked for a code with this number");
         var code = db.First<string>("""
             UPDATE codes SET isTold = 1, wrong = 0, sentAt = @now
             WHERE phone = @phone AND purpose = (SELECT purpose FROM codes WHERE phone = @phone AND usedAt = '' ORDER BY sentAt DESC LIMIT 1) RETURNING code

@@ -1,8 +1,8 @@
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// What each network address has asked a common back-end about accounts today: every wrong password and every wrong code is a question, and so is each
-/// phone number, the first time. All computers of a school may have the same address, so the right password takes back the questions about its account.
+/// What each network address has asked a common back-end about accounts today: every wrong password, every wrong code and every text message is a question,
+/// and so is each phone number, the first time. All computers of a school may have the same address, so the right password takes back the questions about its account.
 /// A device that an account knows has a limit of its own. Only handlers use this class, and they run one at a time.
 /// </summary>
 sealed class Strangers(Action<string> log)
@@ -20,10 +20,12 @@ sealed class Strangers(Action<string> log)
     readonly HashSet<string> logged = [];
     DateTime day;
 
+    public bool MayAsk(Call inCall) => From(inCall).Values.Sum() < MostQuestions;
+
     /// <summary>Refuses the request when its address has asked too many questions today.</summary>
     public void Demand(Call inCall)
     {
-        if (From(inCall).Values.Sum() >= MostQuestions)
+        if (!MayAsk(inCall))
             throw new Refused(429) { RetryAfter = day.AddDays(1) - inCall.Time };
     }
 
@@ -35,7 +37,7 @@ sealed class Strangers(Action<string> log)
         var questions = From(inCall);
         questions[inAbout] = questions.GetValueOrDefault(inAbout) + 1;
         if (questions.Values.Sum() >= Suspicious && logged.Add(inCall.Sender))
-            log($"{Suspicious} wrong passwords, wrong codes or new phone numbers came from {inCall.Sender} today.");
+            log($"{Suspicious} wrong passwords, wrong codes, text messages or new phone numbers came from {inCall.Sender} today.");
     }
 
     public void TakeBack(Call inCall, string inAbout)

@@ -63,11 +63,16 @@ static class AccountRequests
                 return new() { errorCode = SettingsResult.UsedPhone };
         }
         inCall.Form.Fill(parent, "fullName", "email", "address", "stateId", "gender");
+        parent.fullName = Pupils.NameOf(parent.fullName);
         inCall.Db.Update("users", parent);
         return new() { updatePhone = phone.Digits != parent.phone };
     }
 
-    static object? ChangePhone(Call inCall)
+    /// <summary>
+    /// Changes the account's phone. On a common back-end, first the new phone must answer: until the request contains its code, the response says how the
+    /// parent gets that code, and nothing changes.
+    /// </summary>
+    static PhoneCheck? ChangePhone(Call inCall)
     {
         Passwords.Require(inCall, inCall.Form.Text("password"), inWrongStatus: 400);
         var code = inCall.Form.Text("countryCode", "");
@@ -77,8 +82,15 @@ static class AccountRequests
         var phone = Phones.Get(inCall.Db, inCall.Form.Text("newPhone"), country);
         if (!Phones.IsValid(phone) || Phones.IsTaken(inCall, phone))
             throw Refused.Value();
+        // If the request is repeated, the account has this phone already.
         if (phone.Full != inCall.User.fullPhone)
+        {
+            Passwords.DemandNew(inCall);
+            if (!inCall.Site.ShowsCodes && !Codes.IsPending(inCall, phone, Codes.Verification, inCall.Form.Text("code", "")))
+                return new() { accessCode = Codes.Remind(inCall, phone, Codes.Verification) ?? Codes.Send(inCall, phone, Codes.Verification) };
             Codes.Void(inCall.Db, Phone.Of(inCall.User));
+            Codes.Void(inCall.Db, phone);
+        }
         // A region belongs to one country.
         inCall.Db.Execute("UPDATE users SET phone = @Digits, stateId = iif(countryId = @Country, stateId, 0), countryId = @Country, fullPhone = @Full WHERE id = @id",
             new { phone.Digits, phone.Country, phone.Full, inCall.User.id });
@@ -129,6 +141,7 @@ static class AccountRequests
     static Deletion DeleteAccount(Call inCall)
     {
         Passwords.Require(inCall, inCall.Form.Text("password"));
+        Passwords.DemandNew(inCall);
         Families.Delete(inCall, inCall.User);
         return new();
     }

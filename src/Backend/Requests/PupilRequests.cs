@@ -86,6 +86,7 @@ static class PupilRequests
     static object? Delete(Call inCall)
     {
         Passwords.Require(inCall, inCall.Form.Text("password"));
+        Passwords.DemandNew(inCall);
         Families.Delete(inCall, inCall.Pupil);
         return null;
     }

@@ -26,7 +26,8 @@ static class SignInRequests
         if (Phones.Ask(inCall, phone, inAlsoElsewhere: inCall.Form.Has("elsewhere")) is { } known)
             return new() { phone = known.phone, countryId = known.countryId };
         Phones.DemandNew(phone);
-        var code = Codes.Check(inCall, phone, Codes.SignUp, inCall.Form.Text("code", "")) ?? Codes.Remind(inCall, phone, Codes.SignUp) ?? Codes.Send(inCall, phone, Codes.SignUp);
+        var typed = inCall.Form.Text("code", "");
+        var code = Codes.IsPending(inCall, phone, Codes.SignUp, typed) ? typed : Codes.Remind(inCall, phone, Codes.SignUp) ?? Codes.Send(inCall, phone, Codes.SignUp);
         return new() { accessCode = code, resendSmsCount = Codes.Left(inCall, phone) };
     }
 
@@ -53,7 +54,7 @@ static class SignInRequests
     /// <summary>Sends a code to confirm the phone, unless one is pending. False when the phone has reached its hourly limit.</summary>
     static bool HasCode(Call inCall, Phone inPhone)
     {
-        if ((Codes.Remind(inCall, inPhone, Codes.Verification) ?? Codes.Pending(inCall, inPhone, Codes.Verification)) is not null)
+        if (Codes.Remind(inCall, inPhone, Codes.Verification) is not null)
             return true;
         if (Codes.Left(inCall, inPhone) <= 0)
             return false;

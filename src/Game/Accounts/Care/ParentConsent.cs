@@ -5,19 +5,24 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Accounts.Care;
 
-/// <summary>Asks for the parent's consent: the four digits of the password and a tick. Also shows why the back-end has refused a password.</summary>
+/// <summary>
+/// Asks for the parent's consent: the four digits of the password and a tick. Also shows why the back-end has refused a password. Where a code is needed next,
+/// the same row takes its digits.
+/// </summary>
 public sealed class ParentConsent : SceneBehaviour
 {
     const float Label = FieldVerbs.LabelHeight, Digits = 152, Line = 48, Advice = 84, Gap = 12, Box = 78;
     const float AdviceTop = Label + Digits + Gap, BoxTop = AdviceTop + Advice + Gap;
     public const float Height = BoxTop + Box;
-    const string WrongPassword = "401", WrongForPhone = "400", TooManyTries = "429";
+    const string WrongPassword = "401", WrongForPhone = "400", NotNew = "403", TooManyTries = "429";
 
     ResetPasswordDialog? resetDialog;
     Text label = null!, advice = null!;
     VirtualKeyboardDialog keyboard = null!;
     HandIndicator handIndicator = null!;
     Button newPasswordButton = null!;
+    string labelId = "";
+    bool isCode;
 
     /// <summary>Raised when a digit or the tick has changed.</summary>
     public event Action? OnChanged;
@@ -56,7 +61,7 @@ public sealed class ParentConsent : SceneBehaviour
     /// <param name="inLabelId">The text id of the label, which says whose password is needed.</param>
     public void Initialize(string inLabelId)
     {
-        label.Value = UiTexts.Get(inLabelId);
+        labelId = inLabelId;
         // Keeps the keyboard from labelling its delete key in the language of an exercise.
         keyboard.deleteLabels = [];
         keyboard.Initialize();
@@ -83,7 +88,27 @@ public sealed class ParentConsent : SceneBehaviour
         parentApprovalButton.OnChanged += Changed;
         forgotPasswordButton.OnClick += ForgotPassword;
         newPasswordButton.OnClick += ForgotPassword;
-        Say("");
+        AskForPassword();
+    }
+
+    public void AskForPassword()
+    {
+        (label.Value, isCode) = (UiTexts.Get(labelId), false);
+        passwordField.Clear();
+    }
+
+    /// <summary>Asks for a code in place of the password. The tick stays.</summary>
+    /// <param name="inIsWrong">Whether the digits that the parent has typed are a wrong code.</param>
+    public void AskForCode(string inLabel, bool inIsWrong)
+    {
+        (label.Value, isCode) = (inLabel, true);
+        if (inIsWrong) passwordField.SetAsWrong();
+        else
+        {
+            passwordField.Clear();
+            Focus();
+        }
+        Say(inIsWrong ? "SignUpCodeWrongAtSchool" : "");
     }
 
     void Changed()
@@ -111,30 +136,32 @@ public sealed class ParentConsent : SceneBehaviour
     /// <returns>False when the request was refused for another reason.</returns>
     public bool ShowWrongPassword(string inStatus)
     {
-        if (inStatus is not (WrongPassword or WrongForPhone or TooManyTries)) return false;
-        // After too many attempts the back-end refuses every password for a while, so the digits are cleared.
-        if (inStatus == TooManyTries) passwordField.Clear();
+        if (inStatus is not (WrongPassword or WrongForPhone or NotNew or TooManyTries)) return false;
+        // These digits can't be used any more, or not for a while. They are cleared first, because that removes the last message.
+        if (inStatus is NotNew or TooManyTries) passwordField.Clear();
         else passwordField.SetAsWrong();
-        Say(inStatus == TooManyTries ? "PasswordTooManyTries" : "PasswordWrong");
+        Say(inStatus switch { NotNew => "PasswordNotNew", TooManyTries => "PasswordTooManyTries", _ => "PasswordWrong" });
         return true;
     }
 
     /// <summary>
-    /// Shows what is wrong, followed by the link to a new password. After too many attempts, a button for a new password replaces the link and the box to tick.
+    /// Shows what is wrong, followed by the link to a new password. If the parent needs a new one, a button for it replaces the link and the box to tick.
     /// </summary>
     void Say(string inTextId)
     {
         var reading = Reading.Program;
-        var isOnlyWay = inTextId == "PasswordTooManyTries";
-        forgotPasswordButton.Object.Active = parentApprovalButton.Object.Active = !isOnlyWay;
+        var isOnlyWay = inTextId is "PasswordTooManyTries" or "PasswordNotNew";
+        var hasRoom = isOnlyWay || isCode;
+        forgotPasswordButton.Object.Active = !hasRoom;
+        parentApprovalButton.Object.Active = !isOnlyWay;
         newPasswordButton.Object.Active = isOnlyWay;
         advice.Value = inTextId.Length > 0 ? UiTexts.Get(inTextId) : "";
         var link = forgotPasswordButton.Dress().Label!;
         link.Value = UiTexts.Get(inTextId.Length > 0 ? "PasswordForgot" : "SignInPasswordForgot");
         var linkWidth = link.PreferredWidth + 4;
-        var width = isOnlyWay ? Rect.Width : inTextId.Length == 0 ? 0 : MathF.Min(advice.PreferredWidth + 4, Rect.Width - linkWidth - 24);
-        advice.Size(width, isOnlyWay ? Advice : Line).At(reading, Anchor.UpperLeft, 0, -AdviceTop);
-        advice.Anchor = isOnlyWay ? reading.Of(TextAnchor.UpperLeft) : reading.Start;
+        var width = hasRoom ? Rect.Width : inTextId.Length == 0 ? 0 : MathF.Min(advice.PreferredWidth + 4, Rect.Width - linkWidth - 24);
+        advice.Size(width, hasRoom ? Advice : Line).At(reading, Anchor.UpperLeft, 0, -AdviceTop);
+        advice.Anchor = hasRoom ? reading.Of(TextAnchor.UpperLeft) : reading.Start;
         advice.PreferLines();
         forgotPasswordButton.Size(linkWidth, Line).At(reading, Anchor.UpperLeft, width > 0 ? width + 24 : 0, -AdviceTop);
     }

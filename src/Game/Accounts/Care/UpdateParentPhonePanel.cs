@@ -1,3 +1,4 @@
+using Norvel.Accounts.SignIn;
 using Norvel.App;
 using Norvel.Server;
 using Norvel.Ui;
@@ -5,13 +6,17 @@ using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts.Care;
 
-/// <summary>Changes the phone number of the account. The parent has to enter the password and to tick a box.</summary>
+/// <summary>
+/// Changes the phone number of the account. The parent has to enter the password and to tick a box. A common back-end then asks for the code of the new number.
+/// </summary>
 public sealed partial class UpdateParentPhonePanel : FormPage
 {
     const string Refused = "422";
 
     /// <summary>The last number that the back-end has refused, and its country.</summary>
     (string phone, int? country) refused;
+    /// <summary>The password, once the back-end has accepted it and asks for the code. Null while the form asks for the password.</summary>
+    string? accepted;
     CountryChoice countries = null!;
     Action? changed;
 
@@ -32,7 +37,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         consent.OnChanged += Changed;
         consent.OnSubmitted += Submit;
         phoneField.Initialize();
-        phoneField.OnValueChanged += _ => Changed();
+        phoneField.OnValueChanged += _ => ChangedNumber();
         phoneField.Field.OnFinished += _ => SetSubmit();
         phoneField.Field.OnSubmitted += _ =>
         {
@@ -40,7 +45,21 @@ public sealed partial class UpdateParentPhonePanel : FormPage
             else Submit();
         };
         countries = new CountryChoice(countriesDropDown, phoneField);
-        countries.OnChanged += Changed;
+        countries.OnChanged += ChangedNumber;
+    }
+
+    void ChangedNumber()
+    {
+        AskForPassword();
+        Changed();
+    }
+
+    /// <summary>The password that was accepted counts for one number only, and until the back-end refuses something.</summary>
+    void AskForPassword()
+    {
+        if (accepted == null) return;
+        accepted = null;
+        consent.AskForPassword();
     }
 
     /// <param name="inChanged">Called when the account's phone number may have changed.</param>
@@ -50,6 +69,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         countries.Begin(Countries);
         phoneField.Text = "";
         refused = default;
+        AskForPassword();
         consent.Clear();
         ShowNumber();
         Changed();
@@ -84,11 +104,17 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         var phone = phoneField.Text;
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateParentPhone());
         request.form.Add("newPhone", phone);
-        request.form.Add("password", consent.Password);
+        request.form.Add("password", accepted ?? consent.Password);
         request.form.Add("countryCode", country.countryCode);
+        if (accepted != null) request.form.Add("code", consent.Password);
         request.isHarmlessTwice = true;
-        DataBaseManager.SendRequestGeneric<object>(request, _ => Take(phone, country.id), (error, status) =>
+        DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
         {
+            if (reply.data is { accessCode.Length: > 0 } asked) AskForCode(PhoneText.Write(phone, country.id), asked.accessCode == CheckPhoneResult.AtSchool);
+            else Take(phone, country.id);
+        }, (error, status) =>
+        {
+            if (status.StartsWith('4')) AskForPassword();
             if (consent.ShowWrongPassword(status)) return;
             if (status == Refused)
             {
@@ -101,6 +127,13 @@ public sealed partial class UpdateParentPhonePanel : FormPage
             // The account may have the new number all the same. If the parent still saw the old one, the next sign-in would fail.
             this.RefreshParent(ShowStored);
         });
+    }
+
+    void AskForCode(string inPhone, bool inIsAtSchool)
+    {
+        var isWrong = accepted != null;
+        accepted ??= consent.Password;
+        consent.AskForCode(string.Format(null, UiTexts.Get(inIsAtSchool ? "SignUpCodeAtSchool" : "SignUpCodeText"), inPhone), isWrong);
     }
 
     void Take(string inPhone, int inCountry)
