@@ -121,6 +121,14 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         }
     }
 
+    [Fact]
+    public async Task PicturesWithTheWholeWordComeFirst()
+    {
+        await Write("POST /v2/icons/101", "name", "train");
+        await Write("POST /v2/icons/111", "name", "weather, rain, water");
+        Assert.Equal([111, 101], (await Ask("/v2/icons-search?key=Rain")).List("icons").Select(icon => icon.Int("id")));
+    }
+
     /// <summary>An earlier course had an exam among the lessons, and an author has changed the only exam that is in its place.</summary>
     [Fact]
     public async Task OnlyTheNewCourseSaysWhichChapterTypesAreForExams()
@@ -154,6 +162,27 @@ public sealed class CourseUpdateTests : IAsyncLifetime
             });
             Assert.Equal(["Year 1", "Year 2", "Third year", "Year 4a", "Year 4b", $"Year 5, edition {edition}", "Trial year"],
                 (await backend.Send("GET /v3/levels", staff)).Data.EnumerateArray().Select(level => level.Text("name")));
+        }
+    }
+
+    /// <summary>A school has added English to its own year and taken it out of Year 3. Both new courses teach English in Years 3, 5 and 6.</summary>
+    [Fact]
+    public async Task ASubjectThatAuthorsHaveMovedAlsoBelongsToTheYearsOfANewCourse()
+    {
+        var own = (await backend.Form("POST /v3/levels", staff, "name", "Year 4")).Data.Int("id");
+        await Write($"PUT /v2/levels/{own}", "subjects[0]", "10");
+        await Write("PUT /v2/levels/3", "seen[subjects]", "10");
+        for (var edition = 1; edition <= 2; edition++)
+        {
+            await Update(edition, static course =>
+            {
+                course["levels"]!.AsArray().Add(JsonNode.Parse("""{ "id": 6, "name": "Year 6", "index": 6 }"""));
+                foreach (var subject in course["subjects"]!.AsArray())
+                    subject!["levels"]!.AsArray().Add(6);
+            });
+            Assert.Equal([(3, ""), (5, "10 1"), (6, "10 1"), (own, "10")],
+                (await backend.Send("GET /v3/levels", staff)).Data.EnumerateArray().Where(static level => !level.Flag("isDev"))
+                    .Select(static level => (level.Int("id"), string.Join(' ', level.List("subjects").Select(static subject => subject.Int("id"))))).Order());
         }
     }
 

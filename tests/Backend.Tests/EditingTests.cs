@@ -168,7 +168,8 @@ public sealed class EditingTests : IAsyncLifetime
         // Chapter 302 is an exam, and a pupil has already worked on this exercise.
         Assert.Equal(412, (await backend.Form("PUT /v2/exercises/602", token, "chapterId", "302")).Code);
         var moved = await Ok("PUT /v2/exercises/602", "chapterId", "303", "title", "Order", "index", "9", "enabled", "False");
-        Assert.Equal((0, false), (moved.Int("index"), moved.Flag("enabled")));
+        // Earlier versions of the authoring tool could switch an exercise off. Today's tool couldn't switch it on again.
+        Assert.Equal((0, true), (moved.Int("index"), moved.Flag("enabled")));
         var copy = await Ok("POST /v2/exercises/602/chapters/301/clone");
         Assert.Equal("The farm", copy.GetProperty("questions")[0].GetProperty("situation").Text("title"));
         await Ok("DELETE /v2/exercises/602");
@@ -252,7 +253,7 @@ public sealed class EditingTests : IAsyncLifetime
         // A new level gets the subject that has this name elsewhere. In another language, it is a subject of its own.
         var level = $"{Id((await Ok("POST /v3/levels", "name", "Year 4")).GetProperty("data"))}";
         async Task<int> Add(string inLanguage) => Id((await Ok("POST /v3/subjects", "name", "science", "levels[]", level, "language", inLanguage)).GetProperty("data"));
-        Assert.Equal(Id(subject), await Add("ar"));
+        Assert.Equal(Id(subject), await Add("fr"));
         Assert.Equal([Id(subject), await Add("en")], Ids(await Ok($"GET /v2/levels/{level}/subjects")));
         // A draft that is moved to the children's level comes last there.
         var draft = Id(await Ok("POST /v2/chapters", "name", "Fire", "index", "1", "levelId", "3", "subjectId", "10", "chapterTypeId", "1"));

@@ -37,7 +37,9 @@ static class AssetRequests
         };
         var total = inCall.Db.First<int>($"SELECT count(*) FROM icons WHERE {inCondition}{Filter}", values);
         var page = new Paging(inCall, total);
-        return new(Icons.Query(inCall.Db, inCondition + Filter, values, page.Limit))
+        // Names that contain the key as a whole word come first: "rain" finds the rain before the train.
+        const string IsPart = "instr(' ' || replace(plain(name), ',', '') || ' ', ' ' || plain(@key) || ' ') = 0, ";
+        return new(Icons.Query(inCall.Db, inCondition + Filter, values, page.Limit, IsPart))
         {
             category = inCategory, currentPage = page.Number, totalPages = page.Count, remainingPages = page.Count - page.Number,
             nextUrl = page.Next, previousUrl = page.Previous,

@@ -2,7 +2,7 @@ namespace Norvel.Backend.Editing;
 
 static class ExerciseRequests
 {
-    public static readonly string[] Keys = ["chapterId", "title", "index", "scoreId", "enabled"];
+    public static readonly string[] Keys = ["chapterId", "title", "index", "scoreId"];
 
     public static void Map(Api inApi)
     {

@@ -69,15 +69,14 @@ static class TreeRequests
     }
 
     /// <summary>
-    /// Creates a subject. If other levels already have one of this name, that one is added instead, with its picture and chapter types. It must have
-    /// the chosen language, or that must be Arabic, which the authoring tool proposes.
+    /// Creates a subject. If other levels already have one with this name and language, that one is added instead, with its picture and chapter types.
     /// </summary>
     static Subject CreateSubject(Call inCall) => Subjects.Find(inCall.Db, inCall.Once(() =>
     {
         var subject = new Subject { title = inCall.Form.Text("name"), language = Language(inCall.Form.Text("language", "ar")) };
         var levels = inCall.Form.JoinedIds("levels[]");
         subject.id = inCall.Db.First<int>("""
-            SELECT id FROM subjects WHERE plain(title) = plain(@title) AND @language IN (1, language)
+            SELECT id FROM subjects WHERE plain(title) = plain(@title) AND language = @language
                 AND id NOT IN (SELECT subjectId FROM levelSubjects WHERE levelId IN @levels) ORDER BY id
             """, new { subject.title, subject.language, levels });
         if (subject.id == 0)

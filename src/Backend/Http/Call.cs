@@ -41,7 +41,7 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
 
     public string TranslateJson(string inJson) => IsStaff ? inJson : site.Translations.TranslateJson(db, inJson, Locale);
 
-    bool IsStaff => user?.role == Role.Staff;
+    public bool IsStaff => user?.role == Role.Staff;
 
     /// <summary>The network address of the caller. One line of an Internet provider may have 2^80 addresses of IPv6, so their common part is returned, such as 2001:db8:1::/48.</summary>
     public string Sender => SenderOf(context);

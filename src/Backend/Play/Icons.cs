@@ -30,6 +30,7 @@ static class Icons
     public static Dictionary<int, Icon> ById(Db inDb, string inFamily) =>
         Query(inDb, "family = @inFamily", new { inFamily }).ToDictionary(icon => icon.id);
 
-    public static List<Icon> Query(Db inDb, string inCondition, object inValues, string inEnd = "") =>
-        inDb.Query<Icon>($"SELECT * FROM icons WHERE {inCondition} ORDER BY id {inEnd}", inValues);
+    /// <param name="inFirst">What the icons are sorted by before their id, such as "name, ".</param>
+    public static List<Icon> Query(Db inDb, string inCondition, object inValues, string inEnd = "", string inFirst = "") =>
+        inDb.Query<Icon>($"SELECT * FROM icons WHERE {inCondition} ORDER BY {inFirst}id {inEnd}", inValues);
 }

@@ -29,6 +29,7 @@ static partial class CourseUpdate
         if (inCourse.edition > 0 && inDb.First<long>("SELECT edition FROM course") > inCourse.edition)
             throw new OtherDataException();
         var own = Shipped.FindOwn(inDb);
+        var knownLevels = inDb.Query<int>("SELECT id FROM levels");
         var (levels, subjects, chapters) = (own["levels"].ToHashSet(), own["subjects"].ToHashSet(), own["chapters"].ToHashSet());
         // Chapters that authors have written keep their level and subject, even if the new course no longer has them.
         subjects.UnionWith(Used("SELECT subjectId FROM chapters WHERE id IN @chapters").Except(inCourse.subjects.Select(subject => subject.id)));
@@ -59,6 +60,10 @@ static partial class CourseUpdate
 
         var seeding = new Seeding(inDb, inNow);
         seeding.MarkExams(inCourse);
+        // A subject that stays keeps the levels that authors have chosen for it. Only the levels that the new course adds get it, too.
+        foreach (var subject in inCourse.subjects.Where(subject => subjects.Contains(subject.id)))
+            foreach (var level in subject.levels.Except(knownLevels))
+                inDb.Execute("INSERT INTO levelSubjects (levelId, subjectId) VALUES (@level, @id)", new { level, subject.id });
         inCourse.levels.RemoveAll(level => levels.Contains(level.id));
         inCourse.subjects.RemoveAll(subject => subjects.Contains(subject.id));
         inCourse.chapters.RemoveAll(chapter => chapters.Contains(chapter.id));
