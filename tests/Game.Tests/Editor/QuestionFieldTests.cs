@@ -70,22 +70,26 @@ public class QuestionFieldTests
         Assert.Equal((inText, inAfter), (question.Fields[0].textA, question.Fields[0].audioData));
     }
 
-    /// <summary>Pupils put single words into order, but a piece that its author changes may consist of several words.</summary>
-    [Fact]
-    public void ASentenceThatIsTypedInOneGoBecomesWords()
+    /// <summary>Pupils order, tap or separate single words, but a piece that its author changes may consist of several words.</summary>
+    [Theory]
+    [InlineData(15, "Je#vis#à#New York.#", "vit%es%")]
+    [InlineData(130, "Je&vis&à&New York.&")]
+    [InlineData(59, "Je@vis@à@New York.@")]
+    public void ASentenceThatIsTypedInOneGoBecomesWords(int inTemplate, params string[] inStored)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
-        var question = New(game, 15);
+        var question = New(game, inTemplate);
         Bind(game, question);
-        var (sentence, wrong) = Shown<EditedText>().ToList() switch { var texts => (texts[0], texts[1]) };
-        Write(game, sentence, "Je vis à Sfax.");
-        game.Press(Key.Enter);
-        Write(game, wrong, "vit es");
-        game.Press(Key.Enter);
+        var sentence = Shown<EditedText>().First();
+        foreach (var (line, words) in Shown<EditedText>().Zip((string[])["Je vis à Sfax.", "vit es"]).ToList())
+        {
+            Write(game, line, words);
+            game.Press(Key.Enter);
+        }
         TapWord(game, "Sfax.");
         sentence.Field.Value = "New York.";
         game.Press(Key.Enter);
-        Assert.Equal(["Je#vis#à#New York.#", "vit%es%"], question.Fields.Take(2).Select(static field => field.textA));
+        Assert.Equal(inStored, question.Fields.Take(2).Select(static field => field.textA));
     }
 
     /// <summary>

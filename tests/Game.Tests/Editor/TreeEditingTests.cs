@@ -21,9 +21,16 @@ public class TreeEditingTests
         inGame.Pass(0.3f);
     }
 
-    static void Save(GameSession inGame)
+    /// <param name="inQuestion">The question that the tool asks first, and that is answered with "Yes"; "" if it asks none.</param>
+    static void Save(GameSession inGame, string inQuestion = "")
     {
         inGame.Tap("Save it");
+        if (inQuestion.Length > 0)
+        {
+            inGame.WaitFor(() => inGame.Sees(inQuestion), inQuestion);
+            inGame.Pass(0.5f);
+            inGame.Tap("Yes");
+        }
         inGame.WaitFor(() => inGame.Find("Save it") == null, "the answer");
         inGame.Pass(0.3f);
     }
@@ -56,7 +63,7 @@ public class TreeEditingTests
         Retype(game, "السنة \"الثالثة\" & أكثر");
         game.Press(Key.Enter);
         Retype(game, "99");
-        Save(game);
+        Save(game, "Take “Français” out of “Year 3”?");
         game.WaitFor(() => Models.selectedLevel?.id == level.id && Models.selectedLevel.subjects.Count > 0 && !game.Sees("One moment"), "the tree");
         game.Picture("editor-edited-level");
         Assert.Equal("السنة \"الثالثة\" & أكثر", Models.selectedLevel!.name);
@@ -115,6 +122,9 @@ public class TreeEditingTests
         game.Tap(Application.GetPanel<EditMainDataPanel>()!.titleField);
         Retype(game, "CE2");
         game.Tap("Save it");
+        game.WaitFor(() => game.Sees("Take “English” out of “Year 3”?"), "the question");
+        game.Pass(0.5f);
+        game.Tap("Yes");
         game.WaitFor(static () => DataBaseManager.HasRefused, "the last of the lost answers");
         game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v3/subjects", ("name", "Musique"), ("levels[]", "3"), ("index", "50"), ("language", "fr"));
         if (inLine == "lose") game.Server.ElsewhereAsStaff(HttpMethod.Put, "/v2/levels/3", ("name", "Troisième année"), ("seen[subjects]", ""));
@@ -145,6 +155,8 @@ public class TreeEditingTests
         game.WaitFor(() => Models.levels.Exists(static level => level.name == "Year 3 bis"), "the late answer", 60);
         game.Pass(0.5f);
         game.Type("Chant");
+        Assert.False(game.Find("Create it")!.Get<Button>()!.IsInteractable);
+        game.Tap("Français");
         game.Tap("Create it");
         game.WaitFor(() => game.Find("Create it") == null && Models.selectedSubject?.title == "Chant", "the new subject");
         Assert.Equal("Year 3 bis", Models.selectedLevel!.name);
@@ -175,27 +187,36 @@ public class TreeEditingTests
         }
     }
 
+    /// <summary>Years 3 and 5 have the subject. So has the level "Drafts", but no pupil sees that one.</summary>
     [Fact]
     public void ASubjectKeepsItsLanguageUnlessTheAuthorChangesIt()
     {
+        const string Question = "It also changes in “Year 5”. Save it anyway?";
         using var game = StaffSignInTests.AtTree();
         game.Tap(TreeTests.Entry(game, "Year 3"));
         Edit(game, "English");
         game.Picture("editor-edit-subject");
         Retype(game, "English & more");
-        Save(game);
+        game.Tap("Save it");
+        game.WaitFor(() => game.Sees(Question), Question);
+        game.Pass(0.5f);
+        game.Picture("editor-edit-subject-question");
+        game.Tap("No");
+        game.Pass(0.5f);
+        Assert.Equal("English & more", Application.GetPanel<EditMainDataPanel>()!.titleField.Value);
+        Save(game, Question);
         game.WaitFor(() => Models.selectedSubject?.title == "English & more", "the tree");
         Assert.Equal(ContentLanguage.English, Models.selectedSubject!.Language);
         Edit(game, "English & more");
         game.Tap("Français");
         // A colleague has renamed the subject meanwhile.
         game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/subjects/{Models.selectedSubject.id}", ("name", "Langue"));
-        Save(game);
+        Save(game, Question);
         Assert.Equal("Langue", Models.selectedSubject?.title);
         game.WaitFor(() => Models.selectedSubject?.Language == ContentLanguage.French, "the other language");
         Edit(game, "Langue");
         game.Tap("English");
-        Save(game);
+        Save(game, Question);
         game.WaitFor(() => Models.selectedSubject?.Language == ContentLanguage.English, "the first language");
     }
 

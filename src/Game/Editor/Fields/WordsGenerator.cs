@@ -127,8 +127,9 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
             // A line break has no text that could be changed, so the typed text becomes a new piece after it.
             if (selected is { Type: WordType.Line }) place++;
             else if (selected != null) words.RemoveAt(place);
-            // Pupils put single words into order. A piece that is changed later isn't divided, so it can consist of several words, such as "New York".
-            var parts = IsList && selected == null ? WordGaps.WordsOf(text) : [text];
+            // Pupils tap, separate or order single words. A piece that is changed later isn't divided, so it can consist of several words, such as "New York".
+            var isDivided = IsList || (template.templateName, type) is (TemplateName.SelectWord, WordType.Static) or (TemplateName.DisassembleSentence, WordType.Field);
+            var parts = isDivided && selected is null or { Type: WordType.Line } ? WordGaps.WordsOf(text) : [text];
             words.InsertRange(place, parts.Select(part => new WordModel { TextValue = part, Type = type, AudioId = selected?.AudioId ?? 0 }));
         }
         if (inspector.BreaksLine) words.Insert(Math.Min(place + 1, words.Count), new() { Type = WordType.Line });

@@ -6,16 +6,28 @@ namespace Norvel.Editor.Tree;
 public sealed partial class CreateDataPanel : TreeDialog
 {
     int proposedIndex;
+    bool hasChosenLanguage;
 
     public CreationSectionType CreationType { get; private set; }
 
-    protected override bool IsComplete => base.IsComplete && (CreationType != CreationSectionType.Chapter || chapterTypeDropDown.SelectedItem != null);
+    protected override bool IsComplete => base.IsComplete && CreationType switch
+    {
+        CreationSectionType.Subject => Language.Length > 0,
+        CreationSectionType.Chapter => chapterTypeDropDown.SelectedItem != null,
+        _ => true,
+    };
 
     static CreateDataSystem Creator => Need<CreateDataSystem>();
 
     public override void Initialize(Application app)
     {
         base.Initialize(app);
+        foreach (var language in (Button[])[arabicToggle, francaisToggle, englishToggle]) language.OnClick += () => hasChosenLanguage = true;
+        // Arabic is proposed for an Arabic name. Any other name may be taught in any language, so its author has to choose one.
+        titleField.OnChanged += name =>
+        {
+            if (!hasChosenLanguage) Language = ArabicText.HasArabic(name) ? "ar" : "";
+        };
         chapterTypeDropDown.OnSelectNewElement += type =>
         {
             var mine = Opening;
@@ -51,7 +63,7 @@ public sealed partial class CreateDataPanel : TreeDialog
     public override void ResetPanel()
     {
         base.ResetPanel();
-        Language = "ar";
+        (Language, hasChosenLanguage) = ("ar", false);
     }
 
     public string LanguageType() => Language;

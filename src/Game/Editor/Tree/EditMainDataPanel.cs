@@ -8,7 +8,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
 {
     readonly List<int> subjectListLevel = [];
     /// <summary>The subjects that the level had when the form was opened.</summary>
-    int[] subjectsBefore = [];
+    List<SubjectModel> subjectsBefore = [];
     AppModel record = null!;
     /// <summary>The place of the record in its column when the form was opened, counted from 1.</summary>
     int ownIndex;
@@ -117,8 +117,8 @@ public sealed partial class EditMainDataPanel : TreeDialog
         var level = record.GetId();
         Load<LevelSubjects>(done => Editor.LoadAllSubjects(level, done), static () => true, found =>
         {
-            subjectsBefore = [.. found.Own.Select(static subject => subject.id)];
-            subjectListLevel.AddRange(subjectsBefore);
+            subjectsBefore = found.Own;
+            subjectListLevel.AddRange(subjectsBefore.Select(static subject => subject.id));
             GenerateSubjects(found.All);
         }, LoadAllSubjects);
     }
@@ -135,7 +135,30 @@ public sealed partial class EditMainDataPanel : TreeDialog
         Show(inButton);
     }
 
-    protected override void Submit() => SubmitEditData();
+    protected override void Submit()
+    {
+        if (Warning() is { } warning) Need<EditorPopupsSystem>().YesOrNoWarning(warning, SubmitEditData, null, inForm: this);
+        else SubmitEditData();
+    }
+
+    /// <summary>Returns a question if the author changes the subject for other years, too, or takes lessons away from pupils; otherwise null.</summary>
+    string? Warning()
+    {
+        var here = Models.selectedLevel!;
+        switch (record)
+        {
+            case LevelModel { isDev: false }:
+                var gone = subjectsBefore.FindAll(subject => !subjectListLevel.Contains(subject.id));
+                return gone.Count == 0 ? null : $"Take {Quoted(gone.Select(static subject => subject.title))} out of {Quotation.Of(here.name)}?\nPupils won’t see these lessons until you choose them again.";
+            case SubjectModel subject when titleField.Value != subject.title || Language != EditDataSystem.LanguageOf(subject):
+                var others = Models.levels.FindAll(level => !level.isDev && level.id != here.id && level.subjects.Exists(other => other.id == subject.id));
+                return others.Count == 0 ? null : $"It also changes in {Quoted(others.Select(static level => level.name))}. Save it anyway?\n"
+                    + $"For {Quotation.Of(here.name)} alone, create a subject with another name or language.";
+            default: return null;
+        }
+
+        static string Quoted(IEnumerable<string> inNames) => string.Join(", ", inNames.Select(static name => Quotation.Of(name)));
+    }
 
     public void SubmitEditData()
     {
@@ -146,7 +169,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
         void CompleteEdit(bool inIsDone) => End(mine, inIsDone, place);
         switch (record)
         {
-            case LevelModel level: Editor.EditLevel(level, title, Index, oldIndex, [.. subjectListLevel], subjectsBefore, CompleteEdit); break;
+            case LevelModel level: Editor.EditLevel(level, title, Index, oldIndex, [.. subjectListLevel], [.. subjectsBefore.Select(static subject => subject.id)], CompleteEdit); break;
             case SubjectModel subject: Editor.EditSubject(subject, title, Index, oldIndex, Language, CompleteEdit); break;
             case ChapterModel chapter:
                 (place[0], place[1], place[2]) = (levelsDropDown.SelectedItem!.Id, subjectDropDown.SelectedItem!.Id, chapterTypeDropDown.SelectedItem!.Id);

@@ -23,7 +23,7 @@ partial class TreeDialog
         panel.indexField.Content = InputContent.WholeNumber;
         panel.indexField.Limit = 6;
 
-        var languages = inside.Box("Language", StaffLook.Page, StaffLook.Corner).At(Anchor.UpperLeft, Edge, -MoreTop).Size(Inner, StaffLook.Control).Labelled("Language");
+        var languages = inside.Box("Language", StaffLook.Page, StaffLook.Corner).At(Anchor.UpperLeft, Edge, -MoreTop).Size(Inner, StaffLook.Control).Labelled("Language of the lessons");
         panel.languageHolder = languages.Object;
         panel.arabicToggle = Choice(languages.Inside(), "العربية", Anchor.Left);
         panel.francaisToggle = Choice(languages.Inside(), "Français", Anchor.Center);

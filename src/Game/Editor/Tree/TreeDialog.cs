@@ -23,7 +23,7 @@ public abstract partial class TreeDialog : StaffDialog
     /// <summary>Counts how often the form was opened, so that a response for an earlier opening can be recognised.</summary>
     protected int Opening { get; private set; }
 
-    /// <summary>The back-end's code for the language of a subject.</summary>
+    /// <summary>The back-end's code for the language of a subject; "" while none is chosen.</summary>
     protected string Language
     {
         get;
@@ -33,6 +33,7 @@ public abstract partial class TreeDialog : StaffDialog
             arabicToggle.ShowChosen(value == "ar");
             francaisToggle.ShowChosen(value == "fr");
             englishToggle.ShowChosen(value == "en");
+            ShowWaiting(isWaiting);
         }
     } = "";
 
