@@ -5,6 +5,8 @@ public sealed class ProgramSettings
 {
     /// <summary>Completes when the back-end inside this process listens; null when another back-end is used.</summary>
     public Task? ServerStart { get; set; }
+    /// <summary>True when the program uses a common back-end, such as that of a school, and not one inside this process.</summary>
+    public bool HasCommonServer => ServerStart == null;
     /// <summary>True when the back-end inside this process can't open its data, because another version of the program has used them.</summary>
     public bool HasOtherData { get; set; }
     /// <summary>True when the back-end inside this process has found its data damaged while it was running.</summary>

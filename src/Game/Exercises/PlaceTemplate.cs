@@ -62,7 +62,7 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
     protected abstract bool Belongs(TPiece inPiece, TPlace inSlot);
 
     public override bool GetResult() => slots.TrueForAll(static slot => slot.IsCorrect());
-    public override bool IsIncomplete => slots.TrueForAll(static slot => !slot.IsConnected || slot.IsCorrect());
+    public override bool OnlyLacksSomething => slots.TrueForAll(static slot => !slot.IsConnected || slot.IsCorrect());
     public override bool IsFinished() => slots.TrueForAll(static slot => slot.IsConnected);
 
     public override void HighlightAnswers(bool recheckIsCorrect)

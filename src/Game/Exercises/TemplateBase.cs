@@ -61,8 +61,8 @@ public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
 
     /// <summary>Returns whether the current answer is right.</summary>
     public abstract bool GetResult();
-    /// <summary>True if a wrong answer only lacks something: all that the pupil chose or placed is right.</summary>
-    public virtual bool IsIncomplete => false;
+    /// <summary>True if all that the pupil chose or placed is right, and a wrong answer only lacks something. It says nothing about a right answer.</summary>
+    public virtual bool OnlyLacksSomething => false;
     /// <summary>Returns whether the answer is complete and can be judged.</summary>
     public abstract bool IsFinished();
     /// <summary>The message for a pupil who wants to have an unfinished answer judged.</summary>

@@ -50,6 +50,9 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     public string? WhatIsUnread(ExerciseModel? inExercise) =>
         inExercise != null && TemplatesSystem.IsOnlyRead(inExercise) && Template is { IsReady: true } page && !page.GetResult() ? page.UnfinishedTextId : null;
 
+    /// <inheritdoc cref="TemplateBase.OnlyLacksSomething"/>
+    public bool OnlyLacksSomething => Template is { OnlyLacksSomething: true };
+
     /// <summary>True when the last answer was judged because its time had run out.</summary>
     public bool IsTimeOver { get; private set; }
 

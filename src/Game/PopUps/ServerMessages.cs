@@ -115,7 +115,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
     /// True if the message covers the way to the sign-out. Other families may use the computers of a common back-end. Without a connection, they could
     /// neither sign in nor get past the family that is signed in.
     /// </summary>
-    bool MaySignOut => signOut != null && Host.Service<ProgramSettings>().ServerStart == null && DataBaseManager.GetToken() != null
+    bool MaySignOut => signOut != null && Host.Service<ProgramSettings>().HasCommonServer && DataBaseManager.GetToken() != null
         && Application.CurrentScene is PlayerSceneName.Intro or PlayerSceneName.ParentHome;
 
     /// <summary>Authors continue to write without a connection. Their screens show its state, so no message covers them.</summary>

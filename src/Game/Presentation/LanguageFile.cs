@@ -22,7 +22,7 @@ public static class LanguageFile
     public static LanguageContent ReadLast()
     {
         var host = GameHost.Current;
-        var isCommon = host.Service<ProgramSettings>().ServerStart == null;
+        var isCommon = host.Service<ProgramSettings>().HasCommonServer;
         return (isCommon ? null : Read(PathOfLast)) ?? BuiltInTexts.Read(host.Settings.Get(new PlayerPrefKeys().languageSettingsKey, First));
     }
 

@@ -37,6 +37,6 @@ public sealed class AuthEP : AppEntry
     {
         base.Execute();
         // The catalogue arrives while the parent is typing. The program's own back-end is so fast that this would only take memory.
-        if (Host.Service<ProgramSettings>().ServerStart == null) Need<CatalogLoaderSystem>().LoadCatalog(LoadParentHome.FaceGroup);
+        if (Host.Service<ProgramSettings>().HasCommonServer) Need<CatalogLoaderSystem>().LoadCatalog(LoadParentHome.FaceGroup);
     }
 }

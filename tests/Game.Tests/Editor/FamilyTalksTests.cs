@@ -91,6 +91,21 @@ public class FamilyTalksTests
         tool.WaitFor(() => Waiting(tool) == "", "that no question waits");
     }
 
+    /// <summary>The tool asks for new questions once a minute while the conversations are closed.</summary>
+    [Fact]
+    public void TheNewestQuestionOpensEvenIfTheButtonDoesNotShowItYet()
+    {
+        using var tool = AtTree();
+        Ask(tool, Child, "What is a lamp?");
+        Open(tool, "What is a lamp?");
+        Send(tool, "It shines for every right answer.");
+        tool.WaitFor(() => Bubbles(tool)[^1] == "It shines for every right answer.", "the answer");
+        tool.Tap("Close");
+        tool.Pass(0.5f);
+        Ask(tool, Parent, "Thank you!");
+        Open(tool, "Thank you!");
+    }
+
     /// <summary>The child is deleted while the teacher types. The tool notices it by itself, or only when the answer is sent.</summary>
     [Theory]
     [InlineData(true)]

@@ -63,7 +63,7 @@ public class SelectTests
                     var isWhole = place > 0 || inUnfinished.Length == 0;
                     Assert.Equal(isWhole, template.IsFinished());
                     // The first of two right answers is partly right.
-                    Assert.Equal(place < inTexts.Length - 1, template.IsIncomplete);
+                    Assert.Equal(place < inTexts.Length - 1, template.OnlyLacksSomething);
                     if (!isWhole) Assert.Equal(inUnfinished, template.UnfinishedTextId);
                 }
             }

@@ -197,7 +197,7 @@ public class SentenceTests
         var template = (DisassembleSentenceTemplate)app.Open(ExerciseApp.Question(59, 10, "fieldMaker|" + string.Concat(Enumerable.Repeat("we@sing@", 7))))!;
         var (rows, tray) = (template.paragraph.Rect.Height, template.options.Rect.Height);
         Answer(app, "0 3");
-        Assert.Equal((true, false), (template.IsIncomplete, template.GetResult()));
+        Assert.Equal((true, false), (template.OnlyLacksSomething, template.GetResult()));
         template.RestartTemplate();
         app.Pass(1);
         Answer(app, string.Join(' ', Enumerable.Range(0, 14)));

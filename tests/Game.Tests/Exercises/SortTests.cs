@@ -123,9 +123,9 @@ public class SortTests
             }
             app.Watch($"124-{round}", 2.6f);
             Put(3, ColumnType.RightColumn);
-            Assert.True(template.IsIncomplete);
+            Assert.True(template.OnlyLacksSomething);
             Put(4, ColumnType.LeftColumn);
-            Assert.False(template.IsIncomplete);
+            Assert.False(template.OnlyLacksSomething);
             Put(5, ColumnType.LeftColumn);
             Assert.Equal((true, false), (template.IsFinished(), template.GetResult()));
             Put(6, ColumnType.LeftColumn);

@@ -66,7 +66,7 @@ partial class FamilyTalksPanel
         list.Count = talks?.Count ?? 0;
         note.Object.Active = talks is { Count: 0 } && open == null;
         pane.Object.Active = open != null;
-        gone.Object.Active = open == null && !opensFirst && !note.Object.Active;
+        gone.Object.Active = open == null && isGone && !note.Object.Active;
     }
 
     void ShowTalker(Talk inTalk)

@@ -16,19 +16,20 @@ public sealed partial class FamilyTalksPanel : StaffDialog
     int seen;
     int shownMessages;
     /// <summary>
-    /// Whether the first conversation opens by itself. After a deletion none does: the teacher may still be typing, and the next family would get
-    /// the rest of the sentence.
+    /// Whether the open conversation has just been deleted. No other one opens by itself then: the teacher may still be typing, and the next family
+    /// would get the rest of the sentence.
     /// </summary>
-    bool opensFirst;
+    bool isGone;
     float waited;
 
     static FamilyTalksSystem Desk => Need<FamilyTalksSystem>();
 
     public void OpenDialog()
     {
-        (open, opensFirst) = (null, true);
+        // The list that is known may be a minute old, and the newest question opens by itself. So the panel waits for the next list.
+        (talks, open, isGone) = (null, null, false);
         OpenPanel();
-        Refresh();
+        ShowState();
         Desk.Load();
     }
 
@@ -42,7 +43,7 @@ public sealed partial class FamilyTalksPanel : StaffDialog
     {
         if (open == null)
         {
-            if (opensFirst && talks is [var first, ..]) Open(first);
+            if (!isGone && talks is [var first, ..]) Open(first);
         }
         // A conversation that isn't in the list was deleted, or others have displaced it.
         else if (talks!.Find(talk => talk.id == open.id) is not { } now) Read();
@@ -56,7 +57,7 @@ public sealed partial class FamilyTalksPanel : StaffDialog
 
     void Open(Talk inTalk)
     {
-        (open, opensFirst, seen, shownMessages, waited) = (inTalk, false, 0, 0, 0);
+        (open, isGone, seen, shownMessages, waited) = (inTalk, false, 0, 0, 0);
         answer.Field.Value = FamilyTalksSystem.Begun(inTalk.id);
         ShowMessages([]);
         ShowTalker(inTalk);
@@ -84,7 +85,7 @@ public sealed partial class FamilyTalksPanel : StaffDialog
     {
         FamilyTalksSystem.SetBegun(inTalk, "");
         if (open?.id != inTalk) return;
-        open = null;
+        (open, isGone) = (null, true);
         ShowState();
     }
 

@@ -20,7 +20,7 @@ public sealed class FamilyTalksSystem : AppSystem, IAssignable
 
     public void Assign()
     {
-        if (Host.Service<ProgramSettings>().ServerStart == null) Load();
+        if (Host.Service<ProgramSettings>().HasCommonServer) Load();
     }
 
     /// <summary>Loads the list now, and again after each pause.</summary>

@@ -63,7 +63,7 @@ partial class MainEditorPanel
         var name = inHead.Wordmark(53).At(Anchor.Left, Edge);
         inHead.Text("Editor", "Editor", 28, 700, Look.InkSoft, TextAnchor.MiddleLeft).At(Anchor.Left, Edge + name.Rect.Width + 22).Size(160, 48);
         // No other computer reaches the program's own back-end, so no family waits for an answer there.
-        if (inHead.Host.Service<ProgramSettings>().ServerStart == null)
+        if (inHead.Host.Service<ProgramSettings>().HasCommonServer)
             messages = NotificationsButtonAnimation.Of(inHead.StaffPush("Messages", "Messages", inGlyph: "chat").At(Anchor.Center), static () => Need<FamilyTalksPanel>().OpenDialog());
         logOutBtn = inHead.StaffPush("Log out", "Sign out", inGlyph: "exit").At(Anchor.Right, -Edge);
         userName = inHead.Text("User", "", StaffLook.TextSize, 500, Look.InkSoft, TextAnchor.MiddleRight).At(Anchor.Right, -Edge - logOutBtn.Rect.Width - 24).Size(0, 48);

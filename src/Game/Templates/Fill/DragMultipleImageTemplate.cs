@@ -72,7 +72,7 @@ public sealed partial class DragMultipleImageTemplate : TemplateBase
     }
 
     public override bool GetResult() => options.TrueForAll(static option => option.IsCorrect());
-    public override bool IsIncomplete => options.TrueForAll(static option => option.Slot == null || option.IsCorrect());
+    public override bool OnlyLacksSomething => options.TrueForAll(static option => option.Slot == null || option.IsCorrect());
     // A slot may stay empty if no picture belongs there.
     public override bool IsFinished() => slots.TrueForAll(slot => !slot.IsEmpty || !options.Exists(option => SlotFor(option) == slot));
 

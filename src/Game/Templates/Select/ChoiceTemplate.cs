@@ -59,7 +59,7 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
     bool IsRight(T inSelected) => inSelected.IsRight(Selected, static option => option.Signs, Options.Where(static option => option.IsToggle).Select(static option => option.Signs));
 
     public override bool GetResult() => Selected.Count() == (TakesOne ? 1 : Options.Count(static option => option.IsToggle)) && Selected.All(IsRight);
-    public override bool IsIncomplete => Selected.Count() < Options.Count(static option => option.IsToggle) && Selected.All(IsRight);
+    public override bool OnlyLacksSomething => Selected.Count() < Options.Count(static option => option.IsToggle) && Selected.All(IsRight);
     public override bool IsFinished() => Options.Count(static option => option.IsSelected) > (AsksForSeveral && HasSeveralAnswers ? 1 : 0);
     public override string UnfinishedTextId => Options.Exists(static option => option.IsSelected) ? "PlayChooseMore" : "PlayChooseAnswer";
 

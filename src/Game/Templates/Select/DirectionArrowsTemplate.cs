@@ -84,7 +84,7 @@ public sealed partial class DirectionArrowsTemplate : TemplateBase
     }
 
     public override bool GetResult() => arrows.Select(static arrow => arrow.Type).SequenceEqual(way);
-    public override bool IsIncomplete => arrows.Count < way.Length && arrows.Select(static arrow => arrow.Type).SequenceEqual(way.Take(arrows.Count));
+    public override bool OnlyLacksSomething => arrows.Count < way.Length && arrows.Select(static arrow => arrow.Type).SequenceEqual(way.Take(arrows.Count));
     public override bool IsFinished() => arrows.Count > 0;
 
     public override void HighlightAnswers(bool recheckIsCorrect)

@@ -60,7 +60,7 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
     }
 
     public override bool GetResult() => !miss.Object.Active && base.GetResult();
-    public override bool IsIncomplete => !miss.Object.Active && base.IsIncomplete;
+    public override bool OnlyLacksSomething => !miss.Object.Active && base.OnlyLacksSomething;
 
     public override void RestartTemplate()
     {

@@ -75,7 +75,7 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
     }
 
     public override bool GetResult() => blocks.TrueForAll(static block => block.IsCorrect());
-    public override bool IsIncomplete => blocks.TrueForAll(static block => !block.IsPlaced || block.IsCorrect());
+    public override bool OnlyLacksSomething => blocks.TrueForAll(static block => !block.IsPlaced || block.IsCorrect());
     /// <summary>A picture that stays in the tray counts as a wrong answer, so the exercise can always be judged.</summary>
     public override bool IsFinished() => true;
 
