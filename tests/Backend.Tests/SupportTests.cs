@@ -107,7 +107,9 @@ public sealed class SupportTests : IAsyncLifetime
         // The next one comes only when support hasn't written for a day. By the time of the child's answer, the parent's would have arrived, too.
         await Ask(Parent, "Is somebody there?");
         await Ask(Child, "Hello");
-        await WaitFor(async () => (await Messages(Child)).Count == 2);
+        await Ask(Device, "Hello");
+        await WaitFor(async () => (await Messages(Child)).Count == 2 && (await Messages(Device)).Count == 2);
+        Assert.Contains("ويختفي الجواب حين يسجّل أحد الدخول هنا", (await Messages(Device))[0].Text("message"));
         Assert.Equal(3, (await Messages(Parent)).Count);
         backend.Time.Pass(TimeSpan.FromHours(25));
         await Ask(Parent, "Still nobody?");

@@ -31,7 +31,7 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
                 return;
             await rooms.SendTyping(room, inIsStart: true);
             await Task.Delay(Typing, stop);
-            await Answer(inTalker, site.IsShared ? WithTeachers(inLocale) : Alone(inLocale), inSettles: !site.IsShared);
+            await Answer(inTalker, !site.IsShared ? Alone(inLocale) : inTalker.DeviceId is null ? WithTeachers(inLocale) : BeforeSignIn(inLocale), inSettles: !site.IsShared);
             await rooms.SendTyping(room, inIsStart: false);
         }
         catch (OperationCanceledException)
@@ -56,6 +56,14 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
         "fr" => "Merci pour ce message ! Cette réponse est automatique. Une personne de l’équipe lira la question et répondra ici, peut-être seulement le prochain jour d’école. Le bouton de la discussion affichera alors un chiffre.",
         "en" => "Thank you for your message! This answer is automatic. Somebody from our team will read your question and answer here, perhaps only on the next school day. The chat button then shows a number.",
         _ => "شكرا على رسالتك! هذا ردّ آليّ. سيقرأ أحد أفراد فريقنا سؤالك ويجيبك هنا، وقد يتأخّر ذلك إلى يوم الدراسة القادم. وحين يصلك الجواب يظهر رقم على زرّ المحادثة.",
+    };
+
+    /// <summary>A device forgets its conversation when somebody signs in there, so that the next person can't read it.</summary>
+    static string BeforeSignIn(string inLocale) => inLocale switch
+    {
+        "fr" => "Merci pour ce message ! Cette réponse est automatique. Une personne de l’équipe répondra sur cette page, peut-être seulement le prochain jour d’école. La réponse disparaît dès que quelqu’un se connecte ici : mieux vaut alors écrire depuis le compte, ou appeler l’école.",
+        "en" => "Thank you for your message! This answer is automatic. Somebody from our team will answer on this page, perhaps only on the next school day. The answer is gone once somebody signs in here: then write again from your account, or call the school.",
+        _ => "شكرا على رسالتك! هذا ردّ آليّ. سيجيبك أحد أفراد فريقنا في هذه الصفحة، وقد يتأخّر ذلك إلى يوم الدراسة القادم. ويختفي الجواب حين يسجّل أحد الدخول هنا: عندها يرجى الكتابة من جديد من الحساب، أو الاتصال بالمدرسة.",
     };
 
     static string Alone(string inLocale) => inLocale switch
