@@ -152,6 +152,7 @@ public sealed class BackendServer : IAsyncDisposable
             if (!isNew && written?.parents.Count(family => store.Do(db => Phones.Owner(db, Seeding.PhoneOf(db, family)) is null)) is > 0 and var ignored)
                 inOptions.Log?.Invoke($"Families in {accounts} that are ignored, because the server has data already: {ignored}. They can sign up in the program. "
                     + $"To start from scratch instead, stop the server and leave only accounts.json in {inOptions.DataFolder}: all results will be lost.");
+            store.Do(db => Contests.Close(db, inOptions.Time.GetUtcNow().UtcDateTime, inIsShared: inOptions.Address != null));
             return new Site(store, inOptions, inAddress) { DevKey = inOptions.DevKey ?? written?.devKey };
         }
         catch
@@ -215,7 +216,7 @@ public sealed class BackendServer : IAsyncDisposable
 
     static RequestDelegate Before(RequestDelegate inNext, Func<HttpContext, RequestDelegate, Task> inStep) => context => inStep(context, inNext);
 
-    /// <summary>Deletes old codes and messages. A timer calls this, so that they disappear even when no request arrives.</summary>
+    /// <summary>Deletes old codes and messages, and closes contests. A timer calls this, so that it happens even when no request arrives.</summary>
     void Clean()
     {
         try
@@ -225,11 +226,12 @@ public sealed class BackendServer : IAsyncDisposable
             {
                 if (Codes.DeleteOld(db, site.Clock.Now) | Conversations.DeleteOld(db, site.Clock.Now))
                     db.WipeAfterwards();
+                Contests.Close(db, site.Clock.Now, site.IsShared);
             }).GetAwaiter().GetResult();
         }
         catch (Exception fault) when (fault is SqliteException or OtherDataException)
         {
-            site.Log($"Old codes and messages could not be deleted: {fault.Message}");
+            site.Log($"Old codes and messages could not be deleted, and contests not be closed: {fault.Message}");
         }
     }
 

@@ -577,71 +577,56 @@ public sealed class PlayTests : IAsyncLifetime
         List<string> Rows(string inTable) => [.. database.Query<string>($"SELECT pupilId || ' in ' || contestId || ': ' || stars FROM {inTable} ORDER BY 1")];
     }
 
-    /// <summary>A device without a connection sends the result after the competition has ended. An exercise finished after the last day doesn't count.</summary>
+    /// <summary>Devices of a school that had no connection send their results after the last day. Nobody has a place or a prize before all know theirs.</summary>
     [Fact]
-    public async Task AResultOfAContestsLastDayMayComeLater()
-    {
-        const int Day = 86_400;
-        async Task<JsonElement> Ended(string inStudent, string inToken) =>
-            (await backend.Send($"GET /v2/students/{inStudent}/competitions", inToken)).Json.List("previousCompetitions").FirstOrDefault(contest => contest.Text("displayedTitle") == "Long run");
-        async Task Bring(int inExercise, int inSeconds) => Assert.Equal(200, (await backend.Form($"POST {Pupil}/scores", token, "sentAt", $"{5000 + inSeconds}",
-            "scores[0]", Score(inExercise, 3, 10, false)[..^1] + ""","endedAt":5000}""")).Code);
-        DeleteSampleResult();
-        await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
-        var today = backend.Time.GetUtcNow().ToString("yyyy-MM-dd");
-        await backend.Restart(course => course.Replace("2999-12-31", today));
-        var other = await backend.SignIn(TestBackend.Other);
-        await backend.Form("POST /v3/students/1007/scores", other, "scores[0]", Score(601, 3, 10, false));
-        await backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{Day}}}""");
-        var (before, first) = (await Ended("1002", token), $"{await Ended("1007", other)}");
-        await Bring(601, 60);
-        Assert.Equal($"{before}", $"{await Ended("1002", token)}");
-        await Bring(602, Day);
-        Assert.True((await Ended("1002", token)).Int("score") > before.Int("score"));
-        Assert.Equal(first, $"{await Ended("1007", other)}");
-        // The clock was a day ahead, so the competition is still running.
-        await backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{-Day}}}""");
-        Assert.Equal(JsonValueKind.Undefined, (await Ended("1002", token)).ValueKind);
-    }
-
-    /// <summary>The device reports when an exercise was finished, so a result can be dated back. The winners get their prizes a week after the end.</summary>
-    /// <param name="inDays">The days from the end to the late results.</param>
-    /// <param name="inIsKnown">Whether a participant has opened the contest before.</param>
-    [Theory]
-    [InlineData(7, true, 1, "Book")]
-    [InlineData(8, true, 3, "")]
-    [InlineData(8, false, 1, "Book")]
-    public async Task AContestCanBeWonUntilAWeekAfterItsEnd(int inDays, bool inIsKnown, int inPlace, string inPrize)
+    public async Task ASchoolsContestIsDecidedForAllAWeekAfterItsEnd()
     {
         const int Day = 86_400;
         using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
             database.Execute("DELETE FROM finishes");
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
-        var today = backend.Time.GetUtcNow().ToString("yyyy-MM-dd");
-        await backend.Restart(course => course.Replace("2999-12-31", today));
+        var today = backend.Time.GetUtcNow();
+        var last = today.ToString("yyyy-MM-dd");
+        await backend.Restart(course => course.Replace("2999-12-31", last), inAddress: new("https://lumora.school.example"));
         var other = await backend.SignIn(TestBackend.Other);
         await Finish("1007", other, 601, 0);
-        await backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{Day}}}""");
-        if (inIsKnown)
-            Assert.Equal((1, "Book", 30), await Ended("1007", other));
-        await backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{(inDays - 1) * Day}}}""");
-        await Finish("1002", token, 601, inDays);
-        await Finish("1002", token, 602, inDays);
-        Assert.Equal((inPlace, inPrize, 60), await Ended("1002", token));
-        if (inPlace == 1)
-            return;
-        // The winner keeps place and prize, and gets the points of another late result.
-        await Finish("1007", other, 602, inDays);
-        Assert.Equal((1, "Book", 60), await Ended("1007", other));
+
+        await Pass(1);
+        var open = $"0  30 {today.AddDays(7):yyyy-MM-dd}";
+        Assert.Equal(open, await Ended("1007", other));
+        await Pass(5);
+        await Finish("1002", token, 601, 6);
+        await Finish("1002", token, 602, 6);
+        // This one was finished after the last day, so it doesn't count.
+        await Finish("1002", token, 611, 0);
+        Assert.Equal(open, await Ended("1007", other));
+        await Pass(1);
+        (string, string) decided = ("1 Book 60 ", "2 Pen 30 ");
+        Assert.Equal(decided, (await Ended("1002", token), await Ended("1007", other)));
+        await Finish("1007", other, 602, 7);
+        await Finish("1007", other, 611, 7);
+        await Pass(1);
+        Assert.Equal(decided, (await Ended("1002", token), await Ended("1007", other)));
+
+        // The clock was ahead, so the contest goes on, with all results that have arrived.
+        await Pass(-8);
+        Assert.Equal(("", ""), (await Ended("1002", token), await Ended("1007", other)));
+        await Pass(7);
+        Assert.Equal(("2 Pen 60 ", "1 Book 90 "), (await Ended("1002", token), await Ended("1007", other)));
+
+        // The server closes contests once a minute.
+        async Task Pass(int inDays)
+        {
+            await backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{inDays * Day}}}""");
+            backend.Time.Pass(TimeSpan.FromMinutes(1));
+        }
 
         async Task Finish(string inStudent, string inToken, int inExercise, int inDaysAgo) => Assert.Equal(200, (await backend.Form($"POST /v3/students/{inStudent}/scores", inToken,
             "sentAt", $"{5000 + inDaysAgo * Day}", "scores[0]", Score(inExercise, 3, 10, false)[..^1] + ""","endedAt":5000}""")).Code);
 
-        async Task<(int, string, int)> Ended(string inStudent, string inToken)
-        {
-            var result = (await backend.Send($"GET /v2/students/{inStudent}/competitions", inToken)).Json.List("previousCompetitions").First(contest => contest.Text("displayedTitle") == "Long run");
-            return (result.Int("studentRank"), result.GetProperty("gift").Text("giftName")!, result.Int("score"));
-        }
+        async Task<string> Ended(string inStudent, string inToken) => string.Join("\n", (await backend.Send($"GET /v2/students/{inStudent}/competitions", inToken)).Json
+            .List("previousCompetitions").Where(static result => result.Text("displayedTitle") == "Long run")
+            .Select(static result => $"{result.Int("studentRank")} {result.GetProperty("gift").Text("giftName")} {result.Int("score")} {result.Text("decidedOn")}"));
     }
 
     /// <summary>

@@ -53,15 +53,15 @@ public sealed class SchoolTests : IAsyncLifetime
         Assert.Equal(("La course d’hiver", 501, "1st place"), (contest.Text("displayedTitle"), contest.List("gifts").First().Int("giftIconId"), contest.List("gifts").First().Text("giftOrder")));
 
         // The last day was a typing error. Its correction takes the prize back, so that only one child gets it.
-        backend.Time.Pass(TimeSpan.FromDays(1));
+        backend.Time.Pass(TimeSpan.FromDays(7));
         Assert.Equal(("", 0, $"Winter race: 30 Bicycle, {before}"), await Contests());
-        var first = Race(2).Replace(Day(0), Day(-1), StringComparison.Ordinal);
+        var first = Race(2).Replace(Day(0), Day(-7), StringComparison.Ordinal);
         await Write(first);
         Assert.Equal(("Winter race", 30, before), await Contests());
         await Finish(602);
 
         // What has ended stays as it was, whatever the file says. A newer course doesn't add a contest that the school hasn't held.
-        backend.Time.Pass(TimeSpan.FromDays(3));
+        backend.Time.Pass(TimeSpan.FromDays(9));
         Assert.Equal(("", 0, $"Winter race: 60 Bicycle, {before}"), await Contests());
         await Write(first.Replace("Bicycle", "Pencil", StringComparison.Ordinal));
         await Write(""","contests":[]""", course => course.Replace("2999-12-31", Day(-1), StringComparison.Ordinal));

@@ -59,8 +59,6 @@ static class School
             // Storing a contest counts all its stars, which takes seconds in a large school.
             if (!isOpen || Documents.One(inDb, Documents.Competitions, contest.id)?.Text == json)
                 continue;
-            // There are results only if the contest has ended because its last day was wrong. Otherwise, two children would win the same prize.
-            inDb.Execute("DELETE FROM contestResults WHERE contestId = @id", new { contest.id });
             Documents.Set(inDb, Documents.Competitions, contest.id, json);
         }
     }

@@ -4,18 +4,21 @@ namespace Norvel.Backend.Play;
 
 /// <summary>
 /// Competitions: pupils get points for the exercises that they finish between two dates, and are ranked together with the sample players of
-/// the course. After the last day the results are stored and stay.
+/// the course. Some time after the last day, the results of all are stored, and stay.
 /// </summary>
 static class Contests
 {
     /// <summary>Thousands may take part, so a pupil gets only the first places and those next to their own.</summary>
     const int FirstPlaces = 100, Neighbours = 2;
-    /// <summary>After the end of a competition, results that come within this time can still win it.</summary>
-    static readonly TimeSpan TimeToReport = TimeSpan.FromDays(7);
+
+    /// <summary>
+    /// The days from the last day of a competition to its results. A school's computer that had no connection can send what its pupils have finished
+    /// until then. A family's own back-end runs on the same computer as the game, so nothing comes late there.
+    /// </summary>
+    static int DaysToReport(bool inIsShared) => inIsShared ? 7 : 1;
 
     public static Competitions Of(Call inCall, User inPupil)
     {
-        Close(inCall, inPupil);
         var (answer, today) = (new Competitions { previousCompetitions = Results(inCall, inPupil) }, inCall.Now[..10]);
         foreach (var competition in All(inCall).OrderBy(competition => competition.startDate, StringComparer.Ordinal))
             if (competition.isOngoing && answer.currentCompetition.id == 0)
@@ -29,53 +32,48 @@ static class Contests
     }
 
     /// <summary>
-    /// Stores the results of competitions whose last day is over. They stay, even when the competition is deleted later. Ranking everybody
-    /// is slow, so it happens only at the first request after the end, and when the calling pupil has more points than stored: a device
-    /// without a connection may send results late. A week after the end, the prizes are handed out: from then on, late results bring points and a
-    /// certificate, but no better place and no prize.
+    /// Stores the results of competitions for all pupils, once the time for late results is over. They stay, even when the competition is deleted later.
+    /// Results that were stored too early, because the clock or the last day was wrong, are deleted first: otherwise, two pupils could win the same prize.
     /// </summary>
-    static void Close(Call inCall, User inPupil)
+    public static void Close(Db inDb, DateTime inNow, bool inIsShared)
     {
-        foreach (var json in inCall.Db.Query<string>("""
-            SELECT json FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @today AND (
-                NOT EXISTS (SELECT 1 FROM contestResults WHERE contestId = documents.id) AND EXISTS (SELECT 1 FROM contestStars WHERE contestId = documents.id AND stars > 0)
-                OR (SELECT stars * @PointsPerStar FROM contestStars WHERE contestId = documents.id AND pupilId = @pupil)
-                    > ifnull((SELECT result ->> 'score' FROM contestResults WHERE contestId = documents.id AND pupilId = @pupil), 0))
-            """, new { today = inCall.Now[..10], pupil = inPupil.id, Scores.PointsPerStar }))
+        var last = Clock.Text(inNow.AddDays(-DaysToReport(inIsShared)))[..10];
+        inDb.Execute("DELETE FROM contestResults WHERE contestId IN (SELECT id FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' > @last)", new { last });
+        foreach (var json in inDb.Query<string>("""
+            SELECT json FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' <= @last
+                AND NOT EXISTS (SELECT 1 FROM contestResults WHERE contestId = documents.id) AND EXISTS (SELECT 1 FROM contestStars WHERE contestId = documents.id AND stars > 0)
+            """, new { last }))
         {
             var competition = JsonSerializer.Deserialize(json, Json.Shared.Competition)!;
-            var known = inCall.Db.Query<Result>("""
-                SELECT pupilId AS studentId, result ->> 'score' AS score, result ->> 'studentRank' AS studentRank FROM contestResults WHERE contestId = @id
-                """, new { competition.id }).ToDictionary(result => result.studentId);
-            var ranking = Ranking(inCall.Db, competition, int.MaxValue);
-            var better = ranking.FindAll(result => result.studentId != 0 && result.score > (known.GetValueOrDefault(result.studentId)?.score ?? 0));
-            var isFinal = known.Count > 0 && string.CompareOrdinal(competition.endDate, Clock.Text(inCall.Time - TimeToReport)[..10]) < 0;
-            if (isFinal)
-                better.ForEach(result => result.studentRank = known.GetValueOrDefault(result.studentId)?.studentRank ?? ranking.Count);
-            Describe(inCall.Db, competition, better, 0);
-            foreach (var result in better)
+            var results = Ranking(inDb, competition, int.MaxValue).FindAll(static result => result.studentId != 0);
+            Describe(inDb, competition, results, 0);
+            foreach (var result in results)
             {
-                // Among few participants, even the last place could have a prize.
-                if (isFinal && !known.ContainsKey(result.studentId))
-                    result.gift = new();
                 result.certificateUrl = competition.certificate ?? "";
-                inCall.Db.Execute("INSERT OR REPLACE INTO contestResults (contestId, pupilId, result) VALUES (@id, @studentId, @json)",
+                inDb.Execute("INSERT INTO contestResults (contestId, pupilId, result) VALUES (@id, @studentId, @json)",
                     new { competition.id, result.studentId, json = JsonSerializer.Serialize(result, Json.Shared.Result) });
             }
         }
     }
 
-    /// <summary>The pupil's results, newest first. Those of competitions that haven't ended are left out: the clock was wrong when they were stored.</summary>
+    /// <summary>The pupil's results, newest first. Those of competitions that aren't decided yet have only points, and the day of the decision.</summary>
     static List<Result> Results(Call inCall, User inPupil)
     {
+        var results = inCall.Db.Query<Result>("""
+            SELECT pupilId AS id, pupilId AS studentId, stars * @PointsPerStar AS score, json ->> 'displayedTitle' AS displayedTitle, json ->> 'endDate' AS endDate,
+                date(json ->> 'endDate', @days || ' days') AS decidedOn, ifnull((SELECT name FROM levels WHERE id = @levelId), '') AS level
+            FROM contestStars JOIN documents ON kind = 'competitions' AND documents.id = contestId
+            WHERE pupilId = @id AND stars > 0 AND json ->> 'endDate' < @today AND NOT EXISTS (SELECT 1 FROM contestResults WHERE contestId = documents.id)
+            ORDER BY json ->> 'endDate' DESC
+            """, new { inPupil.id, inPupil.levelId, Scores.PointsPerStar, days = DaysToReport(inCall.Site.IsShared), today = inCall.Now[..10] });
+        foreach (var result in results)
+            (result.displayedTitle, result.level) = (inCall.Translate(result.displayedTitle), inCall.Translate(result.level));
         // This jumps from one competition's id to the next, because reading all rows would read the results of thousands of pupils.
-        var results = inCall.Db.Query<string>("""
+        results.AddRange(inCall.Db.Query<string>("""
                 WITH RECURSIVE closed(id) AS (
                     SELECT min(contestId) FROM contestResults UNION SELECT (SELECT min(contestId) FROM contestResults WHERE contestId > closed.id) FROM closed)
-                SELECT result FROM closed JOIN contestResults ON contestId = closed.id AND pupilId = @id
-                    WHERE result ->> 'endDate' < @today ORDER BY result ->> 'endDate' DESC
-                """, new { inPupil.id, today = inCall.Now[..10] })
-            .ConvertAll(json => JsonSerializer.Deserialize(inCall.TranslateJson(json), Json.Shared.Result)!);
+                SELECT result FROM closed JOIN contestResults ON contestId = closed.id AND pupilId = @id ORDER BY result ->> 'endDate' DESC
+                """, new { inPupil.id }).Select(json => JsonSerializer.Deserialize(inCall.TranslateJson(json), Json.Shared.Result)!));
         foreach (var result in results)
         {
             (result.studentName, result.avatarId) = (inPupil.fullName, inPupil.avatarId);

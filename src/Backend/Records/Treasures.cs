@@ -84,6 +84,8 @@ sealed class Result
     public int avatarId;
     public int avatarAtlasRef;
     public string certificateUrl = "";
+    /// <summary>The day on which places and prizes will be known; "" once they are.</summary>
+    public string decidedOn = "";
 }
 
 sealed partial class Gift

@@ -140,12 +140,14 @@ public class ContestTests
         Assert.True(game.Sees(ended));
     }
 
-    /// <summary>The device has no connection on the contest's last day, and sends the result on the next day.</summary>
+    /// <summary>A school's computer has no connection on the contest's last day, and sends the result on the next day. The winners aren't known yet.</summary>
     [Fact]
     public void WhatWasFinishedInTimeCountsAlsoWhenItArrivesLater()
     {
         using var play = new PlaySession("en");
         var (game, pupil) = (play.Game, play.Models.PupilId);
+        game.Server.Stop();
+        game.Server.Start(inIsCommon: true);
         game.WaitFor(() => play.Models.currentStudent!.currentCompetitionData != null, "the contests");
         var (contest, before) = (play.Models.currentCompetition!.displayedTitle, play.Models.currentStudent!.currentCompetitionData!.score);
         game.Server.Fault("/v3/students/*/scores", "cut", inTimes: 1000);
@@ -160,6 +162,11 @@ public class ContestTests
         game.Server.EndFaults();
         play.Enter();
         game.WaitFor(() => play.Models.currentStudent!.previousCompetitions.Exists(result => result.displayedTitle == contest && result.score > before), "the points of the last day");
+        Visit(game);
+        game.Tap("ContestBefore");
+        game.Pass(0.2f);
+        game.Picture("contest-undecided");
+        Assert.True(game.Sees("We’ll know the winners on 8 September."));
     }
 
     [Fact]

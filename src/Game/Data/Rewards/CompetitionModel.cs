@@ -36,6 +36,8 @@ public sealed class StudentCompetitionData
     public int avatarId;
     public int avatarAtlasRef;
     public string certificateUrl = "";
+    /// <summary>The day on which places and prizes will be known; "" once they are.</summary>
+    public string decidedOn = "";
 }
 
 /// <summary>A prize; index 0 stands for none.</summary>

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Norvel.App;
 using Norvel.Ui;
 using SkiaSharp;
@@ -13,7 +14,7 @@ public sealed class CompetitionDetailsHolder : SceneBehaviour
     static readonly SKColor pale = new(0xFFF3EFFC);
 
     Image medal = null!;
-    Text competitionTitle = null!, student = null!, competitionRank = null!, pointsText = null!;
+    Text competitionTitle = null!, student = null!, competitionRank = null!, pointsText = null!, decided = null!;
     Button certificateLink = null!;
     ClickableGift giftButton = null!;
     string certificateURL = "";
@@ -36,13 +37,14 @@ public sealed class CompetitionDetailsHolder : SceneBehaviour
             competitionRank = Fact("ContestPlace", Start),
             pointsText = Fact("ContestPoints", Start + 230),
             certificateLink = inside.Push("Certificate", UiTexts.Get("ContestCertificate"), Look.White, new ButtonSize(84, 28, 7, 36)).Framed().At(reading, Anchor.LowerLeft, Start, 28),
+            decided = inside.Text("Decided", "", 34, 700, Look.Lagoon, reading.Start).Edge(reading, Anchor.Bottom, 84, Start, 44, 28),
             giftButton = ClickableGift.Build(inside).At(reading, Anchor.UpperRight, -44, -44)
         });
         var dress = holder.certificateLink.Dress();
         holder.certificateLink.Width(dress.Label!.PreferredWidth + 140);
         dress.Content.Inside().Image("Scroll", inInside.Host.Pictures.Get("scroll")).Size(48, 48).At(reading, Anchor.Left, 26).Untouchable();
         dress.Label.Fill(reading, 84, 0, 20, 0);
-        holder.competitionTitle.Overflow = holder.student.Overflow = TextOverflow.Shrink;
+        holder.competitionTitle.Overflow = holder.student.Overflow = holder.decided.Overflow = TextOverflow.Shrink;
         holder.certificateLink.OnClick += holder.OpenCertificateLink;
         return holder;
     }
@@ -52,7 +54,10 @@ public sealed class CompetitionDetailsHolder : SceneBehaviour
         competitionTitle.Value = inResult.displayedTitle;
         // A contest that is held each year always ends on the same day.
         student.Value = string.Join(" · ", ((string[])[inResult.studentName, inResult.level, UiTexts.Day(inResult.endDate, inWithYear: true)]).Where(static part => part.Length > 0));
-        competitionRank.Value = Counter.Format(inResult.studentRank);
+        // On a common back-end, results of other computers may still come.
+        var isDecided = inResult.decidedOn.Length == 0;
+        competitionRank.Value = isDecided ? Counter.Format(inResult.studentRank) : "…";
+        decided.Value = isDecided ? "" : string.Format(CultureInfo.InvariantCulture, UiTexts.Get("ContestDecided"), UiTexts.Day(inResult.decidedOn));
         pointsText.Value = Counter.Format(inResult.score);
         medal.Picture = Host.Pictures.Get(inResult.studentRank switch { 1 => "1st-place-medal", 2 => "2nd-place-medal", 3 => "3rd-place-medal", _ => "sports-medal" });
         certificateURL = inResult.certificateUrl;
