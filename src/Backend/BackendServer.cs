@@ -115,9 +115,9 @@ public sealed class BackendServer : IAsyncDisposable
             // Many families depend on a common back-end, so it refuses a damaged file at once. Reading a whole file would delay a family's own start.
             if (inOptions.Address != null && !store.IsSound)
                 throw Damaged(inOptions);
-            var (stamp, now) = (CourseFile.Stamp(inContent), Clock.Text(inOptions.Time.GetUtcNow().UtcDateTime));
-            var isNew = !store.IsFilled;
-            if (isNew)
+            var (stamp, time) = (CourseFile.Stamp(inContent), inOptions.Time.GetUtcNow().UtcDateTime);
+            var now = Clock.Text(time);
+            if (!store.IsFilled)
                 store.Create(db =>
                 {
                     if (inOptions.Address != null)
@@ -125,11 +125,16 @@ public sealed class BackendServer : IAsyncDisposable
                     var (seeding, course) = (new Seeding(db, now), CourseFile.Read(inContent));
                     seeding.MarkExams(course);
                     seeding.Add(course, stamp);
-                    seeding.Add(AccountsFile.Open(accounts, inMayCreate: inOptions.Address == null), accounts);
+                    seeding.AddFirst(AccountsFile.Open(accounts, inMayCreate: inOptions.Address == null), accounts);
                 });
             // A newer version of the program brings a newer course. It also replaces what a school has written into the accounts file, so that file must be
-            // readable. Otherwise the next start tries again.
-            else if (stamp != "" && store.HasOtherCourse(stamp) && (inOptions.Address == null || AccountsFile.Find(accounts, inIsKnown: false, inLog: null) != null))
+            // readable. Otherwise the next start tries again. The update forgets the file's date, so this is compared before.
+            var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks;
+            var (hasNewCourse, isChanged) = (stamp != "" && store.HasOtherCourse(stamp), !store.HasStaffOf(changedAt));
+            var written = AccountsFile.Find(accounts, inIsKnown: !hasNewCourse && !isChanged, inOptions.Log);
+            if (hasNewCourse && written is null && inOptions.Address != null)
+                inOptions.Log?.Invoke($"The new lessons wait until {accounts} is there and can be read.");
+            else if (hasNewCourse)
                 store.Do(db => CourseUpdate.Run(db, CourseFile.Read(inContent), stamp, now));
             // The database may come from an earlier version, from a family's own back-end, or from a backup.
             if (inOptions.Address != null)
@@ -137,22 +142,26 @@ public sealed class BackendServer : IAsyncDisposable
                 store.Do(db => FamilyKeys.Prepare(db, now));
                 Families.DeleteAgain(store);
             }
-            var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks;
-            var isKnown = store.HasStaffOf(changedAt);
-            var written = AccountsFile.Find(accounts, isKnown, inOptions.Log);
-            // This comes before the staff, with whom the file counts as known.
-            if (written is not null && !isKnown && inOptions.Address != null)
-                inOptions.Log?.Invoke(store.Do(db =>
+            if (written is not null && (hasNewCourse || isChanged))
+            {
+                List<string?> news = [];
+                store.Do(db =>
                 {
-                    School.Store(db, written, CourseFile.Read(inContent), now);
-                    return School.Describe(db, now);
-                }));
-            if (written?.staff is { } staff)
-                store.Do(db => Staff.Sync(db, staff, changedAt));
-            if (!isNew && written?.parents.Count(family => store.Do(db => Phones.Owner(db, Seeding.PhoneOf(db, family)) is null)) is > 0 and var ignored)
-                inOptions.Log?.Invoke($"Families in {accounts} that are ignored, because the server has data already: {ignored}. They can sign up in the program. "
-                    + $"To start from scratch instead, stop the server and leave only accounts.json in {inOptions.DataFolder}: all results will be lost.");
-            store.Do(db => Contests.Close(db, inOptions.Time.GetUtcNow().UtcDateTime, inIsShared: inOptions.Address != null));
+                    if (inOptions.Address != null)
+                    {
+                        School.Store(db, written, CourseFile.Read(inContent), now);
+                        news.Add(School.Describe(db, now));
+                    }
+                    if (isChanged)
+                        news.Add(Families.Add(db, written, accounts, now, inIsShared: inOptions.Address != null));
+                    if (written.staff is { } staff)
+                        Staff.Sync(db, staff);
+                    Documents.Set(db, Documents.Staff, 0, $"{changedAt}");
+                });
+                foreach (var line in news.OfType<string>())
+                    inOptions.Log?.Invoke(line);
+            }
+            store.Do(db => Contests.Close(db, time, inIsShared: inOptions.Address != null));
             return new Site(store, inOptions, inAddress) { DevKey = inOptions.DevKey ?? written?.devKey };
         }
         catch

@@ -17,7 +17,7 @@ public sealed class SchoolTests : IAsyncLifetime
 
     string Day(int inDays) => $"{backend.Time.GetUtcNow().AddDays(inDays):yyyy-MM-dd}";
 
-    Task Write(string inEntries, Func<string, string>? inChange = null) => backend.Restart(inChange, inAddress: Common,
+    Task Write(string inEntries, Func<string, string>? inChange = null, bool inLogs = true) => backend.Restart(inChange, inAddress: Common, inLogs: inLogs,
         inMeanwhile: () => File.WriteAllText(Path.Combine(backend.DataFolder, "accounts.json"), $$"""{"staff":[{"username":"editor","password":"1234"}]{{inEntries}}}"""));
 
     async Task<JsonElement> Ask(string inPath, string inLocale = "en") => (await backend.Send("GET " + inPath, await backend.SignIn(), inLocale)).Json;
@@ -83,13 +83,46 @@ public sealed class SchoolTests : IAsyncLifetime
             var settings = await Ask("/v2/getConfig", "fr");
             return string.Join(" ", ((string[])["phoneSales", "phoneCustomerService", "privacyText", "feedTumboMessage"]).Select(name => settings.TryGetProperty(name, out var text) ? text.GetString() : "-"));
         }
-        await Write(""","school":{"phoneCustomerService":"222","privacyText":"Ask us"},"translations":[{"text":"Ask us","fr":"Demandez"}]""", Publish);
+        await Write(""","school":{"phoneCustomerService":"222","privacyText":"Ask us"},"translations":[{"text":"Ask us","fr":"Demandez"}]""", Publish, inLogs: false);
         Assert.Equal("111 222 Demandez Nourris-moi", await Contacts());
         // A mistake changes nothing, not even when a newer course arrives.
         await Write(""","school":{"phoneSale":"333"}""", Publish);
         Assert.Equal("111 222 Demandez Nourris-moi", await Contacts());
+        Assert.Contains("The new lessons wait until", TestContext.Current.TestOutputHelper!.Output);
         await Write(""","school":{"phoneSales":"","privacyText":"Ask us"}""", Publish);
         Assert.Equal(" - Ask us Nourris-moi", await Contacts());
+    }
+
+    [Fact]
+    public async Task NewFamiliesGetAccountsAndFormerOnesDoNotComeBack()
+    {
+        const string Others = "20000012";
+        static string Families(string inPassword, params string[] inPhones) => $$"""
+            ,"contests":[],"parents":[{{string.Join(',', inPhones.Select(phone => $$"""{"phone":"{{phone}}","password":"{{inPassword}}","pupils":[{"fullName":"Yasmine","levelId":5}]}"""))}}]
+            """;
+        async Task<string> Sees(string inPhone)
+        {
+            if ((await backend.Form("POST /v3/auth/login", "", "phone", inPhone, "password", "4821")).Code != 200)
+                return "";
+            return (await backend.Send("GET /v3/students", await backend.SignInAnother(inPhone, "4821"))).Data[0].Text("fullName")!;
+        }
+        void Logged(string inLine) => Assert.Contains(inLine, TestContext.Current.TestOutputHelper!.Output);
+
+        await Write(Families("48210", Phone, Others));
+        Logged("No family was added.");
+        await Write(Families("4821", Phone, Others));
+        Logged("New families: 2. Now set \"parents\" to [] in");
+        Assert.Equal(("Yasmine", "Yasmine"), (await Sees(Phone), await Sees(Others)));
+
+        Norvel.Backend.Accounts.Families.Remove(backend.DataFolder, Phone);
+        await Write(Families("4821", Phone, Others, "20000013"));
+        Logged("others there have accounts already: 2.");
+        Assert.Equal(("", "Yasmine", ""), (await Sees(Phone), await Sees(Others), await Sees("20000013")));
+
+        // New lessons aren't a change of the file. The school's entries stay.
+        Norvel.Backend.Accounts.Families.Remove(backend.DataFolder, Others);
+        await backend.Restart(static course => course, inAddress: Common);
+        Assert.Equal(("", "", 0), (await Sees(Phone), await Sees(Others), (await Contests()).Points));
     }
 
     [Theory]

@@ -50,7 +50,8 @@ public sealed class TestBackend : IAsyncLifetime
     }
 
     /// <summary>Restarts the server in the same folder, with a changed course if <c>inChange</c> is given.</summary>
-    public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null, Uri? inAddress = null, bool inKeepsSignIns = false, string? inDevKey = DevKey, string? inSms = null)
+    public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null, Uri? inAddress = null, bool inKeepsSignIns = false, string? inDevKey = DevKey, string? inSms = null,
+        bool inLogs = true)
     {
         // After a start that has failed, there is no server.
         if (server is not null)
@@ -64,8 +65,10 @@ public sealed class TestBackend : IAsyncLifetime
             await File.WriteAllTextAsync(Path.Combine(course, "course.json"), inChange(await File.ReadAllTextAsync(Path.Combine(SmallCourse, "course.json"))));
             await File.WriteAllTextAsync(Path.Combine(course, "course.stamp"), $"{Guid.NewGuid()}");
         }
-        server = await BackendServer.StartAsync(Options(0, folder) with
+        var options = Options(0, folder);
+        server = await BackendServer.StartAsync(options with
         {
+            Log = inLogs ? options.Log : null,
             ContentFolder = course,
             Time = Time,
             Damaged = () => IsDamaged = true,

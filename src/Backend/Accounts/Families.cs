@@ -1,6 +1,11 @@
+using System.Text.Json;
+
 namespace Norvel.Backend.Accounts;
 
-/// <summary>Deletes parents and pupils, and carries out the options --code and --remove of administrators. The back-end may be running meanwhile.</summary>
+/// <summary>
+/// Adds new families to a common back-end, deletes parents and pupils, and carries out the options --code and --remove of administrators. The back-end may
+/// be running meanwhile.
+/// </summary>
 static class Families
 {
     // A parent says the number with or without the prefix, so it is looked for in all countries.
@@ -8,6 +13,24 @@ static class Families
 
     /// <summary>The line for a user in the list of deleted users. After a restore, new users get ids that others had, so the id alone isn't enough.</summary>
     const string ListEntry = "id || ' ' || createdAt";
+
+    /// <summary>
+    /// Adds the families of a changed accounts file to a common back-end, unless one of them has an account: an old file would bring back families that have
+    /// left. A family's own back-end adds none, because the file there contains the sample families. Returns a sentence for the log.
+    /// </summary>
+    public static string? Add(Db inDb, AccountsFile inFile, string inPath, string inNow, bool inIsShared)
+    {
+        var unknown = inFile.parents.Count(family => Phones.Owner(inDb, Seeding.PhoneOf(inDb, family)) is null);
+        if (unknown == 0)
+            return null;
+        if (!inIsShared)
+            return $"Families in {inPath} that are ignored, because the server has data already: {unknown}. They can sign up in the program.";
+        if (unknown < inFile.parents.Count)
+            return $"Families in {inPath} that are ignored, because others there have accounts already: {unknown}. To add new families, leave only them in the file.";
+        try { new Seeding(inDb, inNow).Add(inFile, inPath); }
+        catch (JsonException fault) { return $"No family was added.\n{fault.Message}"; }
+        return $"New families: {unknown}. Now set \"parents\" to [] in {inPath}.";
+    }
 
     /// <summary>Opens the code that a parent has asked for, so that it works for ten minutes from now on. Returns the sentence to print.</summary>
     public static string TellCode(string inFolder, string inNumber, TimeProvider inTime) => Change(inFolder, db =>

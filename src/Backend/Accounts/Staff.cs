@@ -3,7 +3,7 @@ namespace Norvel.Backend.Accounts;
 /// <summary>The accounts of authors: exactly those in the accounts file, with the passwords written there.</summary>
 static class Staff
 {
-    public static void Sync(Db inDb, List<StaffAccount> inNamed, long inChangedAt)
+    public static void Sync(Db inDb, List<StaffAccount> inNamed)
     {
         var known = inDb.Query<Known>("SELECT id, username, password FROM users WHERE role = 3").ToDictionary(static one => one.username);
         // Lessons that a deleted author wrote belong to the course and stay.
@@ -23,7 +23,6 @@ static class Staff
                     DELETE FROM attempts WHERE account = @account
                     """, new { id, hash, account = "staff " + one.username });
         }
-        Documents.Set(inDb, Documents.Staff, 0, $"{inChangedAt}");
     }
 
     sealed class Known

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Norvel.Backend.Storage;
 
-/// <summary>Adds a course to the database, and to a new database also the families of the accounts file.</summary>
+/// <summary>Adds a course or the families of the accounts file to the database.</summary>
 sealed class Seeding(Db db, string now)
 {
     const int FirstUser = 1001;
@@ -14,7 +14,6 @@ sealed class Seeding(Db db, string now)
         ("situations", 10_000_000), ("labels", 1000),
     ];
 
-    readonly List<Reward> rewards = [];
     readonly Dictionary<int, int> labels = [];
 
     public void Add(Course inCourse, string inStamp)
@@ -40,7 +39,6 @@ sealed class Seeding(Db db, string now)
         foreach (var clip in inCourse.clips)
             db.Insert("clips", new ClipRow(clip));
         AddDocuments(inCourse);
-        rewards.AddRange(inCourse.rewardCategories.SelectMany(category => category.rewards));
         foreach (var (table, number) in FirstOfStaff)
             db.Execute("""
                 INSERT INTO sqlite_sequence (name, seq) SELECT @table, 0 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = @table);
@@ -128,6 +126,14 @@ sealed class Seeding(Db db, string now)
             Documents.Set(db, inKind, inId(record), JsonSerializer.Serialize(record, inType));
     }
 
+    /// <summary>Adds the first users of a new database: these families and the support.</summary>
+    public void AddFirst(AccountsFile inAccounts, string inFile)
+    {
+        db.Execute("INSERT INTO sqlite_sequence (name, seq) VALUES ('users', @user)", new { user = FirstUser - 1 });
+        Add(inAccounts, inFile);
+        Add(new User { role = Role.Support, fullName = "Support" }, "");
+    }
+
     /// <param name="inFile">The path of the accounts file, which an error message names.</param>
     /// <exception cref="JsonException">A family could not sign in, or a pupil has no name or a school year that doesn't exist.</exception>
     public void Add(AccountsFile inAccounts, string inFile)
@@ -137,7 +143,8 @@ sealed class Seeding(Db db, string now)
         // The owner corrects a long list at once, so all its faults are named.
         if (!inAccounts.IsSample && string.Join('\n', FaultsOf(parents, levels).Select(fault => $"{inFile}: {fault}.")) is { Length: > 0 } faults)
             throw new JsonException(faults);
-        db.Execute("INSERT INTO sqlite_sequence (name, seq) VALUES ('users', @user)", new { user = FirstUser - 1 });
+        var rewards = db.Query<string>("SELECT json FROM documents WHERE kind = @Rewards", new { Documents.Rewards })
+            .SelectMany(static json => JsonSerializer.Deserialize(json, Json.Shared.RewardCategory)!.rewards).ToList();
         // Hashing is slow by design, so all passwords are hashed in parallel.
         var hashes = parents.Select(parent => parent.password).Distinct().AsParallel().ToDictionary(password => password, Passwords.Hash);
         foreach (var sample in parents)
@@ -150,9 +157,8 @@ sealed class Seeding(Db db, string now)
                 verified = sample.verified, verifiedAt = sample.verified ? now : "", fixStudents = sample.fixStudents,
             }, hashes[sample.password]);
             foreach (var pupil in sample.pupils)
-                Add(pupil, parent, levels);
+                Add(pupil, parent, levels, rewards);
         }
-        Add(new User { role = Role.Support, fullName = "Support" }, "");
     }
 
     IEnumerable<string> FaultsOf(List<SampleParent> inParents, List<int> inLevels)
@@ -188,7 +194,7 @@ sealed class Seeding(Db db, string now)
         return inUser.id;
     }
 
-    void Add(SamplePupil inSample, int inParent, List<int> inLevels)
+    void Add(SamplePupil inSample, int inParent, List<int> inLevels, List<Reward> inRewards)
     {
         var level = inLevels.Contains(inSample.levelId) ? inSample.levelId : inLevels.FirstOrDefault();
         var pupil = Add(new User
@@ -219,7 +225,7 @@ sealed class Seeding(Db db, string now)
             """, new { pupil, level, now, inSample.finishedExercises });
         // The rewards that the pupil has earned so far are unlocked and can be collected.
         var counters = Counters.Read(db, pupil);
-        foreach (var reward in rewards.Where(reward => Requirements.Progress(counters, reward.requirementType, reward.requiredAmount) >= 1))
+        foreach (var reward in inRewards.Where(reward => Requirements.Progress(counters, reward.requirementType, reward.requiredAmount) >= 1))
             db.Execute("INSERT INTO pupilRewards (pupilId, rewardId) VALUES (@pupil, @id)", new { pupil, reward.id });
     }
 }
