@@ -100,11 +100,12 @@ public sealed class PlayTests : IAsyncLifetime
             await backend.Form($"DELETE /v2/exercises/{id}", staff);
         Assert.Equal((true, stars), (await IsSoon(301), await Stars()));
 
-        async Task<bool> IsSubjectSoon() => (await backend.Send($"GET {Pupil}/subjects", token)).Data.EnumerateArray().Single(static subject => subject.Int("id") == 10).Flag("isComingSoon");
-        Assert.False(await IsSubjectSoon());
+        async Task<List<(int, bool)>> Subjects() => [.. (await backend.Send($"GET {Pupil}/subjects", token)).Data.EnumerateArray().Select(static subject => (subject.Int("id"), subject.Flag("isComingSoon")))];
+        Assert.Equal([(10, false)], await Subjects());
         foreach (var id in new[] { exercise, 611 })
             await backend.Form($"DELETE /v2/exercises/{id}", staff);
-        Assert.True(await IsSubjectSoon());
+        await Create("chapters", "name", "الماء", "levelId", "5", "subjectId", "1", "chapterTypeId", "1");
+        Assert.Equal([(10, true), (1, true)], await Subjects());
     }
 
     [Fact]

@@ -4,13 +4,15 @@ static class Subjects
 {
     static readonly Dictionary<int, string> languageNames = new() { [1] = "العربية", [10] = "English", [14] = "Français" };
 
-    /// <summary>The subjects of a level, as authors see them if the pupil is 0. A pupil gets the subjects to learn, with own stars and progress.</summary>
+    /// <summary>The subjects of a level, as authors see them if the pupil is 0. A pupil gets those with chapters to learn, with own stars and progress.</summary>
     public static List<Subject> OfLevel(Call inCall, int inLevel, int inPupil = 0)
     {
         var subjects = inCall.Db.Query<Subject>("""
             SELECT subjects.*, levelId FROM subjects JOIN levelSubjects ON subjectId = subjects.id
-            WHERE levelId = @inLevel ORDER BY [index], id
-            """, new { inLevel });
+            WHERE levelId = @inLevel
+                AND (@inPupil = 0 OR EXISTS (SELECT 1 FROM chapters WHERE subjectId = subjects.id AND chapters.levelId = @inLevel))
+            ORDER BY [index], id
+            """, new { inLevel, inPupil });
         if (inPupil != 0)
         {
             var chapters = Chapters.Query(inCall.Db, $"levelId = @inLevel AND {Chapters.AreOpen}", new { inLevel, pupil = inPupil }).ToLookup(chapter => chapter.subjectId);

@@ -116,19 +116,20 @@ public class BrowserTests
         game.Host.Resize(1900, 600);
         game.Pass(1);
         game.Picture("subjects-wide");
-        static float Left(Component inThing) => inThing.Rect.ToWorld(inThing.Rect.Min).X;
+        static float Right(Component inThing) => inThing.Rect.ToWorld(inThing.Rect.Max).X;
         var tiles = Application.GetPanel<SubjectsPanel>()!.Object.GetAll<SubjectButton>().ToList();
         Assert.DoesNotContain(1, tiles.GroupBy(static tile => MathF.Round(tile.Rect.Position.Y)).Select(static row => row.Count()));
         game.Host.Resize(1280, 720);
-        game.Tap("Sciences");
+        // Only Arabic has enough chapters for a full row.
+        game.Tap("اللغة العربية");
         game.Tap("Go");
-        game.WaitFor(() => game.Find("Le vivant") != null, "the chapters");
+        game.WaitFor(() => game.Find("القراءة") != null, "the chapters");
         game.Pass(2);
         game.Host.Resize(1900, 600);
         game.Pass(1);
         game.Picture("chapters-wide");
         var panel = Application.GetPanel<ChaptersPanel>()!.Object;
-        Assert.Equal(panel.GetAll<ChapterButton>().Min(Left), panel.GetAll<ChapterGroupButton>().Min(Left), 2f);
+        Assert.Equal(panel.GetAll<ChapterButton>().Max(Right), panel.GetAll<ChapterGroupButton>().Max(Right), 2f);
     }
 
     [Theory]
@@ -323,7 +324,8 @@ public class BrowserTests
     public void AYearWithoutSubjectsIsNoFailure()
     {
         using var game = HubGame.Open();
-        game.Models.selectedLevel!.subjects = [];
+        (game.Models.selectedLevel!.subjects, game.Models.levelIconsHolder.Icons) = ([], []);
+        game.Server.Fault("/v3/students/*/subjects", "status", 500);
         game.Tap("Learn");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         game.WaitFor(() => game.Sees("encore rien à apprendre"), "a kind word");
@@ -331,12 +333,20 @@ public class BrowserTests
         game.Picture("subjects-none");
         game.Tap("On");
         game.WaitForScene(PlayerSceneName.MainApp);
+        // Meanwhile, teachers have written lessons.
+        game.Server.EndFaults();
+        game.Tap("Learn");
+        game.Tap("Sciences");
+        Assert.All(game.Models.selectedLevel.subjects, subject => Assert.True(game.Models.levelIconsHolder.HasIcon(subject.iconId)));
     }
 
     [Fact]
     public void LockedChaptersSaySoAndCannotBeOpened()
     {
-        using var game = AtSubjects();
+        using var game = HubGame.Open(inChild: 1);
+        // A teacher begins the first chapter of a subject, after the hub has loaded all others.
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/chapters", ("name", "Colours"), ("levelId", "3"), ("subjectId", "50"), ("chapterTypeId", "61"));
+        game.Tap("Learn");
         game.Tap("Arts");
         game.WaitFor(() => game.Sees("Couleurs"), "the card");
         game.Pass(1);

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Figure;
 using Norvel.Server;
+using Norvel.Shell.Loading;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
@@ -44,10 +45,10 @@ public sealed class SubjectsPanel : AppPanel
     void Refresh()
     {
         var models = Application.GetPlayerModel()!;
-        if (buttons.Count == 0) return;
-        var level = models.selectedLevel;
+        if (models.selectedLevel is not { hasSubjects: true } level) return;
+        bool IsShown() => this.IsAlive() && IsOpen && models.selectedLevel == level;
         var request = DataBaseManager.CreateGetRequest(ApiList.UserSubjects(models.currentStudent!.id));
-        (request.sort, request.isNowOrNever, request.isWanted) = (RequestSort.Silent, true, () => this.IsAlive() && IsOpen && models.selectedLevel == level);
+        (request.sort, request.isNowOrNever, request.isWanted) = (RequestSort.Silent, true, IsShown);
         DataBaseManager.SendRequestGeneric<List<SubjectModel>>(request, reply =>
         {
             foreach (var tile in buttons)
@@ -56,6 +57,14 @@ public sealed class SubjectsPanel : AppPanel
                 (tile.Data.isComingSoon, tile.Data.totalStars) = (now.isComingSoon, now.totalStars);
                 tile.BindData(tile.Data);
             }
+            var added = (reply.data ?? []).ExceptBy(level.subjects.Select(static subject => subject.id), static subject => subject.id).ToList();
+            if (added.Count == 0) return;
+            LoadSubjectChapters.LoadIcons(added.Select(static subject => subject.iconId), "Subject", () =>
+            {
+                if (!IsShown()) return;
+                level.subjects = [.. level.subjects.UnionBy(added, static subject => subject.id).OrderBy(static subject => subject.index)];
+                GenerateSubjects();
+            });
         }, null);
     }
 

@@ -49,19 +49,25 @@ public static class LoadSubjectChapters
     /// <summary>Adds commands to the running queue that load the pictures of the selected subject's chapters.</summary>
     public static void GenerateLoadGroupIconsCommand(Action? inThen = null)
     {
-        var (subject, pictures, loader) = (Models.selectedSubject!, Models.levelIconsHolder, Application.Need<AsyncBackgroundLoader>());
-        var icons = subject.ChapterTypes.SelectMany(static group => group.chapters).Select(static chapter => chapter.iconId).Where(static icon => icon > 0).ToHashSet();
-        // Authors may have chosen other pictures since the hub was loaded.
+        var subject = Models.selectedSubject!;
+        LoadIcons(subject.ChapterTypes.SelectMany(static group => group.chapters).Select(static chapter => chapter.iconId), $"Subject[{subject.title}] Chapter", () =>
+        {
+            subject.isAtlasesLoaded = true;
+            inThen?.Invoke();
+        });
+    }
+
+    /// <summary>Adds commands to the running queue that load pictures of subjects or chapters. Authors may have chosen them since the hub was loaded.</summary>
+    /// <param name="inLabel">What the pictures belong to, for the log.</param>
+    public static void LoadIcons(IEnumerable<int> inIcons, string inLabel, Action inThen)
+    {
+        var (icons, pictures, loader) = (inIcons.Where(static icon => icon > 0).ToHashSet(), Models.levelIconsHolder, Application.Need<AsyncBackgroundLoader>());
         if (!icons.IsSubsetOf(pictures.Icons.Select(static icon => icon.id)))
             loader.AddCommand(new LoadingCommand<IconData>(ApiList.LevelIcons(Models.currentStudent!.levelId, true, false, -1, null, 0), data =>
             {
                 pictures.Icons.AddRange(data.icons.ExceptBy(pictures.Icons.Select(static icon => icon.id), static icon => icon.id).ToList());
                 pictures.atlasReferences = data.atlases;
             }, Browser).Optional());
-        loader.AddCommand(new ActionCommand(() => pictures.LoadSheetsOf(icons, Browser, $"Subject[{subject.title}] Chapter", () =>
-        {
-            subject.isAtlasesLoaded = true;
-            inThen?.Invoke();
-        }), Browser));
+        loader.AddCommand(new ActionCommand(() => pictures.LoadSheetsOf(icons, Browser, inLabel, inThen), Browser));
     }
 }
