@@ -22,6 +22,12 @@ public class CareTests
         inGame.Tap("Box");
     }
 
+    internal static void ChooseYear(GameSession inGame, int inYear = 5)
+    {
+        inGame.Tap("Classes");
+        inGame.Tap(inGame.Find("Classes")!.Get<CustomDropDown>()!.Items.First(item => item.Id == inYear).mainButton);
+    }
+
     static void ComeBack(GameSession inGame)
     {
         inGame.Restart();
@@ -39,6 +45,7 @@ public class CareTests
         game.Picture("next-year-hub-" + inLanguage);
         game.Tap("Ready");
         game.Pass(0.5f);
+        ChooseYear(game);
         game.Tap("Digit 0");
         game.Pass(0.5f);
         game.Picture("next-year-keys-" + inLanguage);
@@ -71,9 +78,10 @@ public class CareTests
         var child = game.Models.currentStudent!;
         game.Tap("Ready");
         game.Pass(0.5f);
-        game.Tap("Classes");
-        game.Tap(game.Find("Classes")!.Get<CustomDropDown>()!.Items.First(item => item.Id == child.levelId).mainButton);
         Agree(game);
+        // Nobody has chosen a year yet.
+        Assert.False(game.Find("Change class")!.Get<Button>()!.IsInteractable);
+        ChooseYear(game, child.levelId);
         game.Picture("next-year-same");
         game.Tap("Change class");
         game.WaitForScene(PlayerSceneName.MainLoading);
@@ -94,6 +102,7 @@ public class CareTests
         game.Server.Elsewhere(HttpMethod.Post, "/v3/auth/parent/update-phone", ("newPhone", "21456789"), ("password", Password), ("countryCode", "TN"));
         game.Tap("Ready");
         game.Pass(0.5f);
+        ChooseYear(game);
         Agree(game, "9999");
         for (var tries = 0; tries < 6; tries++)
         {
@@ -412,6 +421,7 @@ public class CareTests
         Enter(game, "Profile");
         game.Tap("New school year");
         game.Pass(0.5f);
+        ChooseYear(game);
         Agree(game, "9999");
         game.Tap("Change class");
         game.Tap("Yes");
@@ -475,6 +485,7 @@ public class CareTests
             case "New school year":
                 game.Tap(inWay);
                 game.Pass(0.5f);
+                ChooseYear(game);
                 Agree(game);
                 break;
             case "Message of the pupil":
@@ -581,7 +592,10 @@ public class CareTests
         {
             case "Account": Fill(inGame, "Address", "12, rue des Jasmins"); break;
             case "Profile" or "Edit child": Fill(inGame, "School", "New School"); break;
-            case "School year": Agree(inGame); break;
+            case "School year":
+                ChooseYear(inGame);
+                Agree(inGame);
+                break;
             case "Phone number":
                 inGame.Type("21456789");
                 inGame.Press(Key.Tab);
@@ -793,6 +807,7 @@ public class CareTests
         {
             game.Tap("Ready");
             game.Pass(0.5f);
+            ChooseYear(game);
             Agree(game);
         }
         else

@@ -130,6 +130,7 @@ public class ProfileTests
         else
         {
             game.Tap("New school year");
+            CareTests.ChooseYear(game);
             game.Tap("Digit 0");
             game.Type("1234");
             game.Tap("Box");

@@ -24,7 +24,7 @@ public sealed partial class GraduationDialog : CareDialog
     /// <summary>The school year after that of the current child; null if there is none.</summary>
     public static LevelModel? NextLevel => ForPupils.SkipWhile(static level => level.id != Models.currentStudent?.levelId).Skip(1).FirstOrDefault();
 
-    /// <summary>True while the hub asks whether the current child is ready for the next school year. The child may also stay in the present one.</summary>
+    /// <summary>True while the hub asks about a new school year. The child may also stay in the present one.</summary>
     public static bool IsDue => Models.remoteConfig is { btnNextYear: true } && Models.currentStudent is { isUpdated: false, levelUpdated: false } && NextLevel != null;
 
     /// <summary>Called once, after the dialog was created. Also opens it.</summary>
@@ -47,14 +47,14 @@ public sealed partial class GraduationDialog : CareDialog
 
     public void InitializeLevelDropDown()
     {
-        levelId = NextLevel?.id ?? 0;
+        levelId = 0;
         levelsDropDown.SetItems(Classes, levelId, UiTexts.Get("PupilClassChoose"));
     }
 
     public void OpenGraduationDialog()
     {
         hasAgreed = false;
-        words.Value = UiTexts.Get(NextLevel == null ? "NextYearLast" : "NextYearText");
+        words.Value = UiTexts.Get(NextLevel == null ? "NextYearLast" : IsDue ? "NextYearStay" : "NextYearText");
         label.Value = Models.currentStudent.Sentence("NextYearClass");
         consent.parentApprovalButton.SetText(Models.currentStudent.Sentence("ProfileDeleteAgree"));
         SetSubmitValidity();

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>Asks "Ready for Year 4?" in the hub when a new school year begins, until a parent has answered.</summary>
+/// <summary>Asks "A new school year?" in the hub when one begins, until a parent has answered.</summary>
 public sealed class LevelUpdatePanel : AppPanel
 {
     public Button notifyBtn = null!;
@@ -12,10 +12,8 @@ public sealed class LevelUpdatePanel : AppPanel
     public static LevelUpdatePanel Build(Builder inScene)
     {
         var panel = inScene.Add<LevelUpdatePanel>("Next year").Fill();
-        var isDue = GraduationDialog.IsDue;
-        var text = isDue ? Models.remoteConfig!.updateLevelMessage.Replace("{0}", GraduationDialog.NextLevel!.name, StringComparison.Ordinal) : "";
-        panel.notifyBtn = panel.Inside().Push("Ready", text, Look.White, Look.Medium, "graduation-cap");
-        panel.notifyBtn.Object.Active = isDue;
+        panel.notifyBtn = panel.Inside().Push("Ready", Models.remoteConfig?.updateLevelMessage ?? "", Look.White, Look.Medium, "graduation-cap");
+        panel.notifyBtn.Object.Active = GraduationDialog.IsDue;
         var (dress, reading) = (panel.notifyBtn.Dress(), Reading.Program);
         panel.notifyBtn.Width(MathF.Min(dress.Label!.PreferredWidth + 132, 620)).At(reading, Anchor.LowerLeft, 48, 48);
         dress.Picture!.At(reading, Anchor.Left, 28);
