@@ -35,7 +35,7 @@ for (var i = 0; i < args.Length; i++)
                   --server ADDRESS      uses the back-end at ADDRESS instead of the program's own, with a sign-in and settings of its own.
                                         A published copy may contain such an address; --server replaces it.
                   --log                 prints the program's log
-                  lumora://open?TOKEN   signs in with the token that comes with a message to a family's devices: once, within ten minutes
+                  lumora://open?TOKEN   signs in with a token from the back-end: once, within ten minutes
 
                 --open and --benchmark use data of their own, in "tried" in the usual data folder: nobody's progress changes.
                 """);

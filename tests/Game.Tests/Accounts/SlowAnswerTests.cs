@@ -292,7 +292,7 @@ public class SlowAnswerTests
         game.Type("1234");
         game.Server.Stop();
         game.Press(Key.Enter);
-        game.WaitFor(() => game.Sees("Pas de connexion à Internet"), "the message about the connection", 40);
+        game.WaitFor(() => game.Sees("La connexion est coupée"), "the message about the connection", 40);
         game.Server.Start();
         game.WaitForScene(PlayerSceneName.ParentHome, 60);
         game.WaitFor(() => game.Sees("Lina Haddad"), "the children");

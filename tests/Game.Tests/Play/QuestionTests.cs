@@ -260,7 +260,7 @@ public class QuestionTests
             game.Tap(play.Play.CurrentPlayableTemplate!.Object.GetAll<SelectablePhraseBlock>().First(static phrase => phrase.IsToggle));
             game.Tap("Validate");
             game.WaitFor(() => game.Find(button) != null, button);
-            Assert.True(game.Sees("pas encore complète"));
+            Assert.True(game.Sees("Il manquait quelque chose"));
             game.Tap(button);
         }
     }

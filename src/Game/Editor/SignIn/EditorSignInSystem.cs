@@ -21,7 +21,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     // Status codes of the back-end.
     public string errorCode = "401", spamErrorCode = "429";
     public string verifyEnteredData = "Name and password do not match.";
-    public string spamErrorMessage = "Too many attempts. Wait a quarter of an hour, then try again.";
+    public string spamErrorMessage = "Too many attempts. Wait a quarter of an hour, or ask your administrator.";
     public string unexpectedAnswer = "Signing in did not work. Try again.";
 
     bool hasLeft;

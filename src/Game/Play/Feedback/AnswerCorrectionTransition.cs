@@ -53,7 +53,7 @@ public sealed class AnswerCorrectionTransition : AnswerTransitionBase
         banner.Value = PlayLanguage.Text(isExam ? "CorrectionExamLabel" : "CorrectionLabel");
         resultText.Value = PlayLanguage.Text(isExam ? "CorrectionExamTitle" : "CorrectionTitle");
         mainText.Value = PlayLanguage.Text(isExam ? hasCorrection ? "CorrectionExamText" : "CorrectionExamAgainText"
-            : IQuestionHost.Current.Stage.OnlyLacksSomething ? "PlayNotFinished" : "CorrectionText");
+            : IQuestionHost.Current.Stage.OnlyLacksSomething ? "FeedbackIncomplete" : "CorrectionText");
         tumbo.Wear(ClothesSlot.Hat, isExam ? "graduation-cap" : null);
         var (other, next) = isExam ? (restartExamBtn, hasCorrection ? correctionExamBtn : continueBtn) : (correctionBtn, restartBtn);
         foreach (var button in (ResultButton[])[correctionBtn, restartBtn, correctionExamBtn, restartExamBtn, continueBtn])

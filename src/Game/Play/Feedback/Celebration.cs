@@ -34,7 +34,7 @@ public sealed class Celebration : Component
         title.Value = PlayLanguage.Text(!inIsRight && inIsTimeOver ? "PlayTimeUp" : (inIsRight ? rightTexts : wrongTexts).PickRandom()!);
         title.Color = inIsRight ? Look.Paper : Look.Ink;
         second.Object.Active = !inIsRight;
-        second.Value = inIsRight ? "" : PlayLanguage.Text(IQuestionHost.Current.Stage.OnlyLacksSomething ? "PlayNotFinished" : "FeedbackWrongText");
+        second.Value = inIsRight ? "" : PlayLanguage.Text(IQuestionHost.Current.Stage.OnlyLacksSomething ? "FeedbackIncomplete" : "FeedbackWrongText");
         // Vowel marks need additional room above and below the line.
         var marks = ArabicText.HasMarks(title.Value) ? 30 : 0;
         // Measured from the middle, the texts stay near Tumbo on a high screen.
