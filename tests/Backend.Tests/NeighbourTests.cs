@@ -68,7 +68,7 @@ public class NeighbourTests
         Assert.Equal(200, (await Send(family, inPairs: 20)).Code);
         Assert.Equal(404, (await Send(other)).Code);
 
-        // Somebody with a copied access token can use up the rest, too. The family still reads and signs in.
+        // A caller with a copied access token can use up the rest, too. The family still reads and signs in.
         foreach (var pairs in (int[])[1, 0])
             while ((await Send(family, pairs)).Code == 200) { }
         Assert.Equal(200, (await backend.Send("GET /v3/students", await backend.SignInAnother())).Code);

@@ -100,7 +100,7 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
         if (inRights == Rights.Public)
             return;
         user = Tokens.Owner(site, db, Token);
-        // Somebody who has copied the family's access token must not keep the family from reading.
+        // A caller with a copied access token must not keep the family from reading.
         if (user is { role: Role.Parent } && context.Request.Method != "GET")
             site.Allowance?.Take($"family {user.id}", form);
         if (inRights == Rights.Optional)

@@ -51,7 +51,7 @@ static class Finishes
         // be right, and the clock wrong now.
         db.Execute("UPDATE finishes SET finishedAt = @now WHERE pupilId = @pupil AND finishedAt BETWEEN @soon AND @nextWeek",
             new { pupil, now = Text(inCall.Time), soon = Text(inCall.Time + Leeway), nextWeek = Text(inCall.Time + Week) });
-        // Somebody who has copied the family's access token may have sent invented results. They must not displace the real ones.
+        // A caller with a copied access token may have sent invented results. They must not displace the real ones.
         if (inCall.Site.IsShared && db.First<bool>("""
             SELECT count(*) >= @MostADay AND max(iif(exerciseId = @exercise, stars, -1)) >= @stars
             FROM finishes WHERE pupilId = @pupil AND finishedAt BETWEEN @day AND @day || 'Z'

@@ -685,6 +685,50 @@ public class CareTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
+    /// <summary>On a common back-end, classmates may know the digits. So the parent needs a new password, and the code of the new number.</summary>
+    [Fact]
+    public void ANewNumberHasToAnswerFirst()
+    {
+        const string Form = "Phone number", New = "21456780", Code = "Ask your school for the code of";
+        using var game = AtAccount("en");
+        game.Server.Stop();
+        game.Server.Start(inIsCommon: true, inHasControls: false);
+        Open(game, Form);
+        Enter(game, Form);
+        var submit = Application.Need<UpdateParentPhonePanel>().submit;
+        game.Tap(submit);
+        game.WaitFor(() => game.Sees("Others may know these digits"), "the refusal");
+        game.Tap("Other password");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(Code), "the question for the code");
+        game.Pass(0.5f);
+        var password = game.Server.ReadOutCode(Parent);
+        game.Type(password);
+        game.Press(Key.Enter);
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        game.Type(password);
+        game.Tap(submit);
+        game.WaitFor(() => game.Sees(Code), "the question for the number's code");
+
+        // The accepted password counts for that number only.
+        Fill(game, "New number", New);
+        Assert.True(game.Sees("Your password") && !game.Sees(Code) && !submit.IsInteractable);
+        game.Press(Key.Tab);
+        game.Type(password);
+        game.Tap(submit);
+        game.WaitFor(() => game.Sees(Code), "the question for the code of the other number");
+        var code = game.Server.ReadOutCode(New);
+        game.Type(code == "1111" ? "2222" : "1111");
+        game.Tap(submit);
+        game.WaitFor(() => game.Sees("These digits don’t match"), "the wrong code");
+        Assert.Equal(Parent, game.Models.parentUser!.phone);
+        game.Type(code);
+        game.Tap(submit);
+        game.WaitFor(() => game.Find(Form) == null, "the account");
+        Assert.Equal(New, game.Models.parentUser.phone);
+    }
+
     /// <summary>The account has the new number, but the response comes too late.</summary>
     [Theory]
     [InlineData(true)]
