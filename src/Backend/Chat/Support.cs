@@ -68,9 +68,9 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
 
     static string Alone(string inLocale) => inLocale switch
     {
-        "fr" => "Merci pour ce message ! Cette réponse est automatique : Lumora fonctionne sur ce seul ordinateur, et personne ne peut répondre ici. La personne qui a installé Lumora peut aider.",
-        "en" => "Thank you for your message! This answer is automatic: Lumora runs on this computer alone, so nobody can answer you here. Please ask the person who installed it.",
-        _ => "شكرا على رسالتك! هذا ردّ آليّ: يعمل لومورا على هذا الحاسوب وحده، فلا أحد يستطيع أن يجيبك هنا. يرجى سؤال من ثبّت لومورا.",
+        "fr" => "Merci pour ce message ! Cette réponse est automatique : Lumora fonctionne sur ce seul ordinateur, et personne ne peut répondre ici. Demandez à l’école, ou à qui vous a donné Lumora.",
+        "en" => "Thank you for your message! This answer is automatic: Lumora runs on this computer alone, so nobody can answer you here. Ask your school, or whoever gave you Lumora.",
+        _ => "شكرا على رسالتك! هذا ردّ آليّ: يعمل لومورا على هذا الحاسوب وحده، فلا أحد يستطيع أن يجيبك هنا. يرجى سؤال المدرسة أو من أعطاك لومورا.",
     };
 
     /// <summary>Stores an answer and then sends it, in this order: a restart must not lose an answer that the user has seen.</summary>

@@ -64,6 +64,7 @@ public sealed class PlayerModels : ModelHolder
     {
         if (inParent != null) GameHost.Current.Settings.UnlockFamily(inParent, inIsNew: true);
         parentUser = inParent;
+        if (availableCountries.Find(country => country.id == inParent?.countryId).countryCode is { Length: > 0 } code) GameHost.Current.Settings.Set(playerPrefKeys.lastCountryKey, code);
         codeSentTo = inHasCode ? (inParent?.phone ?? "", inParent?.countryId ?? 0) : default;
     }
 

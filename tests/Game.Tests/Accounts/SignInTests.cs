@@ -58,6 +58,23 @@ public class SignInTests
         Assert.False(game.Tells(Known) || game.Tells("1234"));
     }
 
+    [Fact]
+    public void TheCountryOfTheLastFamilyComesFirst()
+    {
+        using var game = AtSignIn("fr", "fr-FR");
+        game.Tap("Country");
+        game.Type("216");
+        game.Press(Key.Enter);
+        EnterPhone(game);
+        game.Type("1234");
+        game.Press(Key.Enter);
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap("Sign out");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.Authentication);
+        Assert.True(game.Sees("+216"));
+    }
+
     /// <summary>A user who leaves the list of countries without choosing one keeps the country. Only a complete prefix chooses another.</summary>
     [Theory]
     [InlineData("999", "+33")]

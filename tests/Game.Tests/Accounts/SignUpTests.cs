@@ -53,6 +53,7 @@ public class SignUpTests
         AskForCode(game);
         var code = CodeOnTelephone(game);
         game.Picture("sign-up-code-" + inLanguage);
+        Assert.True(game.Sees(inLanguage == "en" ? "on this screen" : "أسفل الشاشة"));
         game.Type(code == "1111" ? "2222" : "1111");
         game.Pass(0.3f);
         game.Tap("More");

@@ -39,7 +39,7 @@ partial class ProfileFieldsManager
         Say("AccountFullName", 0, 0);
         Say("PupilSchool", 1, 0, inChoosesLevel);
         Say(inIsOwn ? "ProfileIAm" : "PupilGender", 0, 1, inChoosesLevel);
-        Say(inIsOwn ? "ProfileClass" : "PupilClass", levelColumn, levelRow);
+        Say(inIsOwn ? "ProfileClass" : inChoosesLevel ? "PupilClassNew" : "PupilClassKept", levelColumn, levelRow);
         Say(inIsOwn ? "ProfileBirthday" : "PupilBirthDate", 0, 2, inChoosesLevel);
         fields.fullName = Put(inside.FormField("Full name", inMinLength: 2).Size(Column, Field), 0, 0);
         fields.fullName.advice = UiTexts.Get(inIsOwn ? "ProfileNameMissing" : "PupilNameMissing");

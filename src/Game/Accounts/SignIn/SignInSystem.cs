@@ -69,12 +69,12 @@ public sealed class SignInSystem : AppSystem, IAssignable
     }
 
     /// <summary>
-    /// Sorts countries by name, after the one that this computer is set to. If the
-    /// list doesn't contain that one, the back-end's first country comes first.
+    /// Sorts countries by name, after the one of the family that signed in last, or at first the one that this computer is
+    /// set to. If the list doesn't contain that one, the back-end's first country comes first.
     /// </summary>
     List<Country> InReadingOrder(List<Country> inCountries)
     {
-        var here = Host.Service<ProgramSettings>().Country;
+        var here = Host.Settings.Get(Models.playerPrefKeys.lastCountryKey, Host.Service<ProgramSettings>().Country);
         var first = Math.Max(0, inCountries.FindIndex(country => country.countryCode == here));
         var language = CultureInfo.GetCultureInfo(Host.Settings.Get(Models.playerPrefKeys.languageSettingsKey, "en"));
         return [.. inCountries.Take(first..(first + 1)), .. inCountries.Where((_, i) => i != first).OrderBy(static country => country.name, StringComparer.Create(language, true))];
@@ -174,7 +174,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     void OpenCodeSection(Action? inThen) => AddressableScenesSystem.OpenScene(AddressableScenesList.EnterCodeSection, () =>
     {
         PhoneSection.ClosePanel();
-        Need<EnterCodeSectionPanel>().Open(PhoneText.Write(Phone, CountryId), IsCodeAtSchool);
+        Need<EnterCodeSectionPanel>().Open(PhoneText.Write(Phone, CountryId), AccessCode);
         inThen?.Invoke();
     });
 
@@ -201,7 +201,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             (AccessCode, resendSmsCount) = (sent.accessCode, sent.resendSmsCount);
             var section = Need<EnterCodeSectionPanel>();
             // The last code was sent, but the parent may have to ask the school for this one.
-            section.SayPhone(PhoneText.Write(Phone, CountryId), IsCodeAtSchool);
+            section.SayPhone(PhoneText.Write(Phone, CountryId), AccessCode);
             section.WaitForRequest();
         }, (error, status) =>
         {

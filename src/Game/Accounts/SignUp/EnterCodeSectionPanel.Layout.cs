@@ -1,3 +1,4 @@
+using Norvel.Accounts.SignIn;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
@@ -18,7 +19,7 @@ partial class EnterCodeSectionPanel
         var half = panel.Inside().Group("Half").TakeHalf(inIsSecond: true);
         var (inside, reading) = (half.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080).Inside(), Reading.Program);
         panel.returnButton = inside.Tool("Back", reading.Back, inSide: 64).LeadsOut().At(reading, Anchor.UpperLeft, 0, -102);
-        inside.Line("SignUpCodeTitle", 132, 60, 800, Look.Ink).Edge(reading, Anchor.Top, 90, 84, 0, 87);
+        inside.Line("SignUpTitle", 132, 60, 800, Look.Ink).Edge(reading, Anchor.Top, 90, 84, 0, 87);
         panel.sentTo = inside.Text("Sent to", "", 34, 500, Look.InkSoft, reading.Start).Edge(Anchor.Top, 52, inDistance: 174);
         panel.sentTo.Overflow = TextOverflow.Shrink;
         panel.accessCodeFields = inside.Code("Digits", inIsHidden: false).At(Anchor.Top, 0, -266);
@@ -54,10 +55,12 @@ partial class EnterCodeSectionPanel
     }
 
     /// <summary>Shows above the digits where the code for this phone number, formatted for reading, comes from.</summary>
-    public void SayPhone(string inPhone, bool inIsAtSchool)
+    /// <param name="inCode">See <see cref="CheckPhoneResult.accessCode"/>.</param>
+    public void SayPhone(string inPhone, string inCode)
     {
-        sentTo.Value = string.Format(null, UiTexts.Get(inIsAtSchool ? "SignUpCodeAtSchool" : "SignUpCodeText"), inPhone);
-        verifyEnteredAccessCodeMessageId = inIsAtSchool ? "SignUpCodeWrongAtSchool" : "SignUpCodeWrong";
+        var source = inCode switch { CheckPhoneResult.AtSchool => "SignUpCodeAtSchool", CheckPhoneResult.BySms => "SignUpCodeText", _ => "SignUpCodeHere" };
+        sentTo.Value = string.Format(null, UiTexts.Get(source), inPhone);
+        verifyEnteredAccessCodeMessageId = inCode == CheckPhoneResult.AtSchool ? "SignUpCodeWrongAtSchool" : "SignUpCodeWrong";
     }
 
     /// <summary>

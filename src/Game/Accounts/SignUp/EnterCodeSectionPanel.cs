@@ -55,10 +55,10 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
 
     /// <summary>Opens the section for a phone number that was just checked.</summary>
     /// <param name="inPhone">The phone number, formatted for reading.</param>
-    /// <param name="inIsAtSchool">Whether the parent has to ask the school for the code.</param>
-    public void Open(string inPhone, bool inIsAtSchool)
+    /// <param name="inCode">See <see cref="CheckPhoneResult.accessCode"/>.</param>
+    public void Open(string inPhone, string inCode)
     {
-        SayPhone(inPhone, inIsAtSchool);
+        SayPhone(inPhone, inCode);
         OpenPanel();
         WaitForRequest();
     }

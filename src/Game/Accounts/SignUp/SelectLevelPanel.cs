@@ -30,7 +30,9 @@ public sealed class SelectLevelPanel : AppPanel
         words.Line("SignUpLevelText", 290, 36, 500, Look.InkSoft);
         var row = words.Group("Levels").Edge(Anchor.Top, LevelCardButton.Height + 20, inDistance: 386);
         panel.cardsHolder = row.Object.Add<CustomGridLayout>();
-        panel.adviceGround = words.Box("Refused", Look.CoralPale, 28).Edge(Anchor.Top, 88, inDistance: 900).Untouchable().Hidden();
+        // Parents who don't find the year look here.
+        words.Line("SignUpLevelMissing", 917, 36, 500, Look.InkSoft);
+        panel.adviceGround = words.Box("Refused", Look.CoralPale, 28).Edge(Anchor.Top, 88, inDistance: 960).Untouchable().Hidden();
         panel.advice = panel.adviceGround.Inside().Text("Advice", "", 32, 700, Look.CoralLip).Fill(32, 0, 32, 0);
         panel.advice.Overflow = TextOverflow.Shrink;
         return panel;

@@ -14,6 +14,8 @@ public sealed class PlayerPrefKeys
     public string introSeenKey = "introSeen";
     public string logsKey = "logs";
     public string lastStudentKey = "lastStudent";
+    /// <summary>The code of the country whose phone number was last used to sign in.</summary>
+    public string lastCountryKey = "lastCountry";
     public string serverUnavailableKey = "serverUnavailable";
 
     /// <summary>Messages to support that a pupil or parent has sent but that haven't arrived, under the user's id.</summary>

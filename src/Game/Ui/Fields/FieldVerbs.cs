@@ -30,8 +30,11 @@ public static class FieldVerbs
 
     /// <summary>The height from the top of a label to the field below it.</summary>
     public const float LabelHeight = 46;
-    /// <summary>The height of a label itself, which reaches a little over its field: Arabic letters have dots far below the line.</summary>
-    public const float LabelText = 54;
+    /// <summary>
+    /// The height of a label itself, which reaches a little over its field: Arabic letters have dots far below the line. In a higher label, the
+    /// usual space above vowel marks would push the text into the field.
+    /// </summary>
+    public const float LabelText = 50;
 
     /// <summary>Creates the label above a field. Its text is aligned to the top.</summary>
     public static Text FieldLabel(this Builder inInside, string inName, string inText = "")
