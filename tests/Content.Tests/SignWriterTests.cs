@@ -28,9 +28,24 @@ public class SignWriterTests
     [InlineData("مَنْ هُوَ؟ نامَتِ القِطَّةُ.", "mˈan hˈuwa? nˈaːmati lqˈittɑ.")]
     [InlineData("ما مَعْنى «ال»؟", "mˈaː mˈɑɑnaː ˈal?")]
     [InlineData("السَّمَكَةُ تَسْبَحُ … الماءِ.", "assamˈakatu tˈasbahh", "almˈaː.")]
-    [InlineData("3 كُتُبٍ", "3 kˈutub")]
+    [InlineData("3 كُتُبٍ", "θalˈaːθatu kˈutub")]
     public void ArabicIsReadByItsVowelMarks(string inText, params string[] inSigns) =>
         Assert.Equal(inSigns, Write(1, inText, static _ => throw new InvalidOperationException("Nothing else needs to be asked.")));
+
+    [Theory]
+    [InlineData("7 + 8 = 15", "سَبْعَةٌ زائِد ثَمانِيَةٍ يُساوي خَمْسَةَ عَشَرَ")]
+    [InlineData("20 − 6", "عِشْرونَ ناقِص سِتَّةٍ")]
+    [InlineData("40 + 8 = 48، لِأَنَّ 8", "أَرْبَعونَ زائِد ثَمانِيَةٍ يُساوي ثَمانِيَةً وَأَرْبَعينَ، لِأَنَّ ثَمانِيَةً")]
+    [InlineData("4 × 12 ÷ 2", "أَرْبَعَةٌ في اثْنَيْ عَشَرَ عَلى اثْنَيْنِ")]
+    [InlineData("بَيْنَ 20 وَ30", "بَيْنَ عِشْرينَ وَثَلاثينَ")]
+    [InlineData("3 دَنانيرَ، 5 تُفّاحاتٍ", "ثَلاثَةُ دَنانيرَ، خَمْسُ تُفّاحاتٍ")]
+    [InlineData("8 بَيْضاتٍ أَوْ 18 بَيْضَةً أَوْ 28 بَيْضَةً", "ثَماني بَيْضاتٍ أَوْ ثَمانِيَ عَشْرَةَ بَيْضَةً أَوْ ثَمانٍ وَعِشْرونَ بَيْضَةً")]
+    [InlineData("9 سَنْتيمِتْراتٍ في 9 دَقائِقَ", "تِسْعَةُ سَنْتيمِتْراتٍ في تِسْعِ دَقائِقَ")]
+    [InlineData("11 يَوْمًا، 21 بَيْضَةً", "أَحَدَ عَشَرَ يَوْمًا، إِحْدى وَعِشْرونَ بَيْضَةً")]
+    [InlineData("100 غِرامٍ، 200 غِرامٍ، 345", "مِئَةُ غِرامٍ، مِئَتا غِرامٍ، ثَلاثُمِئَةٌ وَخَمْسَةٌ وَأَرْبَعونَ")]
+    [InlineData("1 000 مِتْرٍ، 2 500، 99 999", "أَلْفُ مِتْرٍ، أَلْفانِ وَخَمْسُمِئَةٌ، تِسْعَةٌ وَتِسْعونَ أَلْفًا وَتِسْعُمِئَةٌ وَتِسْعَةٌ وَتِسْعونَ")]
+    [InlineData("7 000 000، 100 000، 0", "سَبْعَةُ مَلايينَ، مِئَةُ أَلْفٍ، صِفْرٌ")]
+    public void ArabicNumbersAgreeWithWhatIsCounted(string inText, string inWords) => Assert.Equal(inWords, ArabicNumbers.Spell(inText));
 
     /// <summary>Here, brackets enclose the words that are looked up together.</summary>
     [Theory]

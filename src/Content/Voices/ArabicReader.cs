@@ -57,8 +57,7 @@ static partial class ArabicReader
         var words = new List<string>();
         foreach (var word in inText.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
-            // A number stays as it is: the caller finds it among the signs and tells the author.
-            var sounds = word == "ال" ? "'al" : word.Any(char.IsDigit) ? word : ReadWord(word);
+            var sounds = word == "ال" ? "'al" : ReadWord(word);
             if (sounds.StartsWith('+') && words.Count > 0)
             {
                 // Nothing is spoken between the end of the word before and this word's second sound.

@@ -17,6 +17,8 @@ sealed partial class SignWriter(PronunciationList inPronunciation, Func<int, str
     public IReadOnlyList<string> Write(int inLanguage, string inText)
     {
         var text = inPronunciation.MendText(inLanguage, inLanguage == Arabic ? inText : LatinReader.Prepare(inLanguage, inText));
+        if (inLanguage == Arabic)
+            text = ArabicNumbers.Spell(text);
         // Lessons ask for the ending of a single word.
         var isWord = text.Split(' ').Count(static part => part.Any(char.IsLetterOrDigit)) == 1;
         return [.. text.Split(Gap)
