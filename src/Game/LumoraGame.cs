@@ -31,6 +31,7 @@ public static class LumoraGame
         // Until the user chooses a language, the program uses that of the computer.
         var language = new PlayerPrefKeys().languageSettingsKey;
         if (settings.Language is "ar" or "fr" or "en" && inHost.Settings.Get(language).Length == 0) inHost.Settings.Set(language, settings.Language);
+        if (settings.Script?.Destination is { Language: not "" } destination) inHost.Settings.Set(language, destination.Language);
         var web = inHost.Web;
         inServerStart?.ContinueWith(start =>
         {

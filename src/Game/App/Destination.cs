@@ -41,6 +41,8 @@ public sealed record Destination
     public int Chapter { get; private init; }
     public int Exercise { get; private init; }
     public int Question { get; private init; }
+    /// <summary>The program's language in which pupils see the subject; empty for subjects that are shown in all languages.</summary>
+    public string Language { get; private init; } = "";
 
     /// <param name="inWanted">The number of a question, an exercise or a chapter, or the name of a scene.</param>
     /// <param name="inCourse">The built course, a JSON file.</param>
@@ -69,7 +71,17 @@ public sealed record Destination
         var workshops = Parts(file.RootElement, "levels").Where(static level => level.GetProperty("isDev").GetBoolean()).Select(Id).ToList();
         var chapters = Parts(file.RootElement, "chapters").Where(c => !workshops.Contains(c.GetProperty("levelId").GetInt32())).ToList();
         var chapter = Named(chapters, inNumber > 99_999 ? inNumber / 10_000 : inNumber > 999 ? inNumber / 100 : inNumber, "chapter");
-        var found = new Destination { Level = chapter.GetProperty("levelId").GetInt32(), Subject = chapter.GetProperty("subjectId").GetInt32(), Chapter = Id(chapter) };
+        var subject = Parts(file.RootElement, "subjects").First(subject => Id(subject) == chapter.GetProperty("subjectId").GetInt32());
+        var found = new Destination
+        {
+            Level = chapter.GetProperty("levelId").GetInt32(), Subject = Id(subject), Chapter = Id(chapter),
+            Language = subject.GetProperty("isLanguage").GetBoolean() ? "" : (ContentLanguage)subject.GetProperty("language").GetInt32() switch
+            {
+                ContentLanguage.French => "fr",
+                ContentLanguage.English => "en",
+                _ => "ar",
+            },
+        };
         if (inNumber == found.Chapter) return found with { Steps = StepsTo(nameof(PlayerSceneName.InGame)) };
         var exercise = Named(Parts(chapter, "exercises"), inNumber > 99_999 ? inNumber / 100 : inNumber, "exercise");
         found = found with { Exercise = Id(exercise), Steps = StepsTo(nameof(AddressableScenesList.PlayableExercise)) };

@@ -16,10 +16,12 @@ public class ScriptedRunTests
         new(inParent, inComputer: "fr-FR", inScript: ScriptedRun.To(Destination.Find(inWanted, course, LumoraGame.SceneNames), Phone, Password));
 
     [Theory]
-    // A question in the middle of an exercise; in a chapter that isn't open yet; in another group of a subject, for the other child.
+    // A question in the middle of an exercise; in a chapter that isn't open yet; in another group of a subject, for the other child; in a subject that
+    // only Arabic families see.
     [InlineData("3010203")]
     [InlineData("5220203")]
     [InlineData("5050101")]
+    [InlineData("4410101")]
     public void AQuestionIsShownByItsNumber(string inNumber)
     {
         using var game = Go(inNumber);

@@ -26,7 +26,6 @@ public class BrowserTests
         using var game = AtSubjects();
         game.Tap("Sciences");
         game.Pass(0.6f);
-        Assert.True(game.Sees("Les leçons sont en anglais."));
         game.Press(Key.Enter);
         game.Tap("La matière");
         var chapter = game.Models.selectedSubject!.ChapterTypes[1].chapters[0];
@@ -349,10 +348,11 @@ public class BrowserTests
         game.Tap("Learn");
         game.Tap("Arts");
         game.WaitFor(() => game.Sees("Couleurs"), "the card");
+        Assert.True(game.Sees("Les leçons sont en anglais."));
         game.Pass(1);
         game.Tap("Go");
         game.Tap("Close");
-        game.Tap("Sciences");
+        game.Tap("English");
         game.Tap("Go");
         game.WaitFor(() => game.Models.selectedSubject is { ChapterTypes.Count: > 0 }, "the chapters");
         var chapter = game.Models.selectedSubject!.ChapterTypes[0].chapters[0];
