@@ -32,7 +32,7 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
     {
         var runs = WordGaps.Read(inQuestion.Fields.FirstOrDefault()?.textA, null).Where(static run => !string.IsNullOrWhiteSpace(run.Text)).ToList();
         return runs.Count < 2 ? "Write at least two pieces of text to choose from."
-            : runs.Exists(static run => run.Kind == RunKind.Answer) ? null : "No word is right yet: write it as a piece “To tap”.";
+            : runs.Exists(static run => run.Kind == RunKind.Answer) ? null : "No word is right yet: click it, then “To tap”.";
     }
 
     protected override void Build()
