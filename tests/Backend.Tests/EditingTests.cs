@@ -247,6 +247,12 @@ public sealed class EditingTests : IAsyncLifetime
         await Ok($"PUT /v2/chapters/{Id(chapter)}", "id", "0", "name", "Water", "index", "1", "subjectId", "0", "levelId", "0", "iconId", "302");
         var groups = await Ok($"GET /v2/levels/5/subjects/{Id(subject)}/chapter-types");
         Assert.Equal([1, 0], groups.EnumerateArray().Select(group => group.GetProperty("chapters").GetArrayLength()));
+        // Its questions follow it to another language.
+        var exercise = Id(await Ok("POST /v2/exercises", "chapterId", Id(chapter).ToString(), "title", "Rain"));
+        await Ok("POST /v2/questions", "exerciseId", exercise.ToString(), "templateId", "1", "languageId", "14");
+        await Ok($"PUT /v2/subjects/{Id(subject)}", "language", "en");
+        Assert.Equal(10, (await Ok($"GET /v2/levels/5/subjects/{Id(subject)}/chapters/{Id(chapter)}")).GetProperty("exercises")[0].GetProperty("questions")[0].Int("languageId"));
+        await Ok($"PUT /v2/subjects/{Id(subject)}", "language", "fr");
         // In a level without chapters, the types that the subject has elsewhere come first.
         Assert.Equal([2, 1], Ids(await Ok($"GET /v2/levels/3/subjects/{Id(subject)}/chapter-types")));
         Assert.Equal([302], Ids((await Ok($"GET /v2/chapters/{Id(chapter)}/icon")).GetProperty("icons")));
@@ -255,6 +261,7 @@ public sealed class EditingTests : IAsyncLifetime
         async Task<int> Add(string inLanguage) => Id((await Ok("POST /v3/subjects", "name", "science", "levels[]", level, "language", inLanguage)).GetProperty("data"));
         Assert.Equal(Id(subject), await Add("fr"));
         Assert.Equal([Id(subject), await Add("en")], Ids(await Ok($"GET /v2/levels/{level}/subjects")));
+        Assert.Equal(301, (await Ok("POST /v3/subjects", "name", "English", "levels[]", level, "language", "fr")).GetProperty("data").Int("iconId"));
         // A draft that is moved to the children's level comes last there.
         var draft = Id(await Ok("POST /v2/chapters", "name", "Fire", "index", "1", "levelId", "3", "subjectId", "10", "chapterTypeId", "1"));
         await Ok($"PUT /v2/chapters/{draft}", "levelId", "5");

@@ -84,6 +84,8 @@ static class TreeRequests
             subject.levelId = levels.FirstOrDefault();
             inCall.Form.Fill(subject, SubjectKeys);
             subject.index = NumberOf(inCall, "subjects", subject);
+            // Authors can't choose the picture, so the same subject in another language provides it.
+            subject.iconId = inCall.Db.First<int>("SELECT ifnull(max(iconId), -1) FROM subjects WHERE plain(title) = plain(@title)", subject);
             inCall.Db.Insert("subjects", subject);
         }
         foreach (var level in levels)
@@ -103,7 +105,16 @@ static class TreeRequests
         }
         subject.title = inCall.Form.Text("name", subject.title);
         if (inCall.Form.Has("language"))
+        {
+            var before = subject.language;
             subject.language = Language(inCall.Form.Text("language"));
+            // The authoring tool shows each question in the question's own language. Lessons of the course keep theirs: they would count as changed by authors.
+            if (subject.id >= 100)
+                inCall.Db.Execute("""
+                    UPDATE questions SET languageId = @language WHERE languageId = @before
+                        AND exerciseId IN (SELECT exercises.id FROM exercises JOIN chapters ON chapters.id = chapterId WHERE subjectId = @id)
+                    """, new { subject.id, subject.language, before });
+        }
         inCall.Db.Update("subjects", subject);
         return subject.id;
     })) ?? throw Refused.NotFound();
