@@ -47,9 +47,11 @@ public class TreeEditingTests
     public void ALevelGetsAnotherNamePlaceAndSubjects()
     {
         using var game = StaffSignInTests.AtTree();
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v3/subjects", ("name", "Maths"), ("levels[]", "5"), ("language", "fr"));
         Edit(game, "Year 3");
         game.WaitFor(() => game.Find(nameof(SubjectButtonEditor)) != null, "the subjects");
         game.Picture("editor-edit-level");
+        Assert.Contains("Maths – Français", game.Texts);
         var level = Models.levels.First(static level => level.name == "Year 3");
         var before = Application.GetPanel<EditMainDataPanel>()!.SubjectListLevel.ToList();
         var gone = Subject(game, "Français").Data.id;
@@ -191,8 +193,11 @@ public class TreeEditingTests
     [Fact]
     public void ASubjectKeepsItsLanguageUnlessTheAuthorChangesIt()
     {
-        const string Question = "It also changes in “Year 5”. Save it anyway?";
+        const string Question = "It also changes in “Year 5”, “Year 4”. Save it anyway?";
         using var game = StaffSignInTests.AtTree();
+        // A colleague adds the subject to a level that this tool doesn't know.
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v3/levels", ("name", "Year 4"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v3/subjects", ("name", "English"), ("levels[]", "100"), ("language", "en"));
         game.Tap(TreeTests.Entry(game, "Year 3"));
         Edit(game, "English");
         game.Picture("editor-edit-subject");

@@ -1,3 +1,4 @@
+using Norvel.Presentation;
 using Norvel.Server;
 
 namespace Norvel.Editor.Tree;
@@ -21,6 +22,14 @@ public sealed class EditDataSystem : TreeDataSystem
     public void LoadSubjects(int inLevel, Action<List<SubjectModel>?> inDone) =>
         Send(DataBaseManager.CreateGetRequest($"{ApiList.LevelV2()}/{inLevel}/{ApiList.Subject(false)}"), inDone);
 
+    /// <summary>Loads all levels with the subjects that they have now. The author doesn't wait for them.</summary>
+    public void LoadAllLevels(Action<List<LevelModel>?> inDone)
+    {
+        var request = DataBaseManager.CreateGetRequest(ApiList.Level());
+        (request.sort, request.isNowOrNever) = (RequestSort.Silent, true);
+        Send(request, inDone);
+    }
+
     /// <param name="inOldIndex">The place that the form showed when it was opened, counted from 1.</param>
     /// <param name="inSubjects">All subjects that the level is to have.</param>
     /// <param name="inKnown">
@@ -41,6 +50,10 @@ public sealed class EditDataSystem : TreeDataSystem
 
     /// <summary>Returns the back-end's code for the language of a subject.</summary>
     public static string LanguageOf(SubjectModel inSubject) => inSubject.Language switch { ContentLanguage.Arabic => "ar", ContentLanguage.English => "en", _ => "fr" };
+
+    /// <summary>Returns the name of the subject, with its language if another subject in the list has the same name.</summary>
+    public static string NameOf(SubjectModel inSubject, List<SubjectModel> inList) => inList.Exists(other => other.id != inSubject.id && other.title == inSubject.title)
+        ? $"{inSubject.title} – {Need<MLSystem>().AvailableLanguages.First(language => language.language == inSubject.language).label}" : inSubject.title;
 
     public void EditSubject(SubjectModel inSubject, string inTitle, int inIndex, int inOldIndex, string inLanguage, Action<bool> inDone)
     {

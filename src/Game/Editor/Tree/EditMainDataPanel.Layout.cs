@@ -89,6 +89,6 @@ partial class EditMainDataPanel
     void Show(SubjectButtonEditor inButton, SubjectModel? inSubject = null)
     {
         var subject = inSubject ?? inButton.Data;
-        inButton.BindData(subject, subjectListLevel.Contains(subject.id), chips.Rect.Width);
+        inButton.BindData(subject, EditDataSystem.NameOf(subject, before.All), subjectListLevel.Contains(subject.id), chips.Rect.Width);
     }
 }

@@ -7,8 +7,10 @@ namespace Norvel.Editor.Tree;
 public sealed partial class EditMainDataPanel : TreeDialog
 {
     readonly List<int> subjectListLevel = [];
-    /// <summary>The subjects that the level had when the form was opened.</summary>
-    List<SubjectModel> subjectsBefore = [];
+    /// <summary>All subjects, and those that the level had when the form was opened.</summary>
+    LevelSubjects before = new([], []);
+    /// <summary>The levels when the form of a subject was opened; null while they are loading.</summary>
+    List<LevelModel>? levelsNow;
     AppModel record = null!;
     /// <summary>The place of the record in its column when the form was opened, counted from 1.</summary>
     int ownIndex;
@@ -69,7 +71,12 @@ public sealed partial class EditMainDataPanel : TreeDialog
         switch (inRecord)
         {
             case LevelModel: LoadAllSubjects(); break;
-            case SubjectModel subject: Language = EditDataSystem.LanguageOf(subject); break;
+            case SubjectModel subject:
+                Language = EditDataSystem.LanguageOf(subject);
+                // Since the tree was loaded, a colleague may have added the subject to another level.
+                levelsNow = null;
+                Editor.LoadAllLevels(levels => levelsNow = levels);
+                break;
             case ChapterModel:
                 InitializeChapterTypeList(Models.selectedChapterType!.id);
                 levelsDropDown.SetItems(Models.levels.OrderBy(static level => level.index).Select(static level => (level.id, level.name)));
@@ -104,7 +111,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
         subjectDropDown.ResetDropList("One moment");
         Load<List<SubjectModel>>(done => Editor.LoadSubjects(level, done), () => levelsDropDown.SelectedItem?.Id == level, subjects =>
         {
-            subjectDropDown.SetItems(subjects.OrderBy(static subject => subject.index).Select(static subject => (subject.id, subject.title)));
+            subjectDropDown.SetItems(subjects.OrderBy(static subject => subject.index).Select(subject => (subject.id, EditDataSystem.NameOf(subject, subjects))));
             if (subjects.Count > 0) subjectDropDown.SelectById(Models.selectedSubject!.id, true, true);
             else subjectDropDown.ResetDropList("No subject yet");
         }, LoadSubjects);
@@ -117,8 +124,8 @@ public sealed partial class EditMainDataPanel : TreeDialog
         var level = record.GetId();
         Load<LevelSubjects>(done => Editor.LoadAllSubjects(level, done), static () => true, found =>
         {
-            subjectsBefore = found.Own;
-            subjectListLevel.AddRange(subjectsBefore.Select(static subject => subject.id));
+            before = found;
+            subjectListLevel.AddRange(found.Own.Select(static subject => subject.id));
             GenerateSubjects(found.All);
         }, LoadAllSubjects);
     }
@@ -148,10 +155,10 @@ public sealed partial class EditMainDataPanel : TreeDialog
         switch (record)
         {
             case LevelModel { isDev: false }:
-                var gone = subjectsBefore.FindAll(subject => !subjectListLevel.Contains(subject.id));
-                return gone.Count == 0 ? null : $"Take {Quoted(gone.Select(static subject => subject.title))} out of {Quotation.Of(here.name)}?\nPupils won’t see these lessons until you choose them again.";
+                var gone = before.Own.FindAll(subject => !subjectListLevel.Contains(subject.id));
+                return gone.Count == 0 ? null : $"Take {Quoted(gone.Select(subject => EditDataSystem.NameOf(subject, before.All)))} out of {Quotation.Of(here.name)}?\nPupils won’t see these lessons until you choose them again.";
             case SubjectModel subject when titleField.Value != subject.title || Language != EditDataSystem.LanguageOf(subject):
-                var others = Models.levels.FindAll(level => !level.isDev && level.id != here.id && level.subjects.Exists(other => other.id == subject.id));
+                var others = (levelsNow ?? Models.levels).FindAll(level => !level.isDev && level.id != here.id && level.subjects.Exists(other => other.id == subject.id));
                 return others.Count == 0 ? null : $"It also changes in {Quoted(others.Select(static level => level.name))}. Save it anyway?\n"
                     + $"For {Quotation.Of(here.name)} alone, create a subject with another name or language.";
             default: return null;
@@ -169,7 +176,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
         void CompleteEdit(bool inIsDone) => End(mine, inIsDone, place);
         switch (record)
         {
-            case LevelModel level: Editor.EditLevel(level, title, Index, oldIndex, [.. subjectListLevel], [.. subjectsBefore.Select(static subject => subject.id)], CompleteEdit); break;
+            case LevelModel level: Editor.EditLevel(level, title, Index, oldIndex, [.. subjectListLevel], [.. before.Own.Select(static subject => subject.id)], CompleteEdit); break;
             case SubjectModel subject: Editor.EditSubject(subject, title, Index, oldIndex, Language, CompleteEdit); break;
             case ChapterModel chapter:
                 (place[0], place[1], place[2]) = (levelsDropDown.SelectedItem!.Id, subjectDropDown.SelectedItem!.Id, chapterTypeDropDown.SelectedItem!.Id);

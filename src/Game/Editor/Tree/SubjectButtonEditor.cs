@@ -21,10 +21,10 @@ public sealed class SubjectButtonEditor : SceneBehaviour
         return button;
     }
 
-    public void BindData(SubjectModel inSubject, bool inIsSelected, float inWidest)
+    public void BindData(SubjectModel inSubject, string inName, bool inIsSelected, float inWidest)
     {
         Data = inSubject;
-        chip.Show(inSubject.title, inIsSelected, inWidest);
+        chip.Show(inName, inIsSelected, inWidest);
     }
 
     public void RemoveEvents() => OnSelect = OnUnSelect = null;

@@ -6,7 +6,7 @@ public sealed class SubjectHolder : TreeColumn<SubjectModel>
     public event Action<SubjectModel>? OnSelectSubject;
 
     protected override string EmptyHint => "Choose them with the pencil";
-    protected override string LabelOf(SubjectModel inRecord) => inRecord.title;
+    protected override string LabelOf(SubjectModel inRecord) => EditDataSystem.NameOf(inRecord, Models.selectedLevel!.subjects);
     protected override Picture? PictureOf(SubjectModel inRecord, int inPlace) => Loader.PictureOf(inRecord.iconId);
 
     protected override void Open(SubjectModel inRecord, MainButton inEntry)
