@@ -155,6 +155,8 @@ public sealed class SchoolTests : IAsyncLifetime
         // The mother calls the school a day later.
         await AskForPassword();
         backend.Time.Pass(TimeSpan.FromDays(1));
+        // A classmate asks later. The school still reads out the code for the new password.
+        await Send("POST /v3/auth/parent-verify/resend");
         await ChoosePassword();
         backend.Time.Pass(TimeSpan.FromMinutes(1));
         Assert.Equal((200, 404), (await Send("DELETE /v3/students/1002"), (await backend.Send("GET /v3/students/1002", token)).Code));

@@ -10,7 +10,8 @@ static class AccountRequests
         inApi.Post("/v3/auth/parent", Rights.Parent, UpdateSettings);
         inApi.Post("/v3/auth/parent/update-phone", Rights.Parent, ChangePhone);
         inApi.Post("/v3/auth/parent-verify", Rights.Parent, Verify);
-        inApi.Post("/v3/auth/parent-verify/resend", Rights.Parent, call => Sent(Codes.Send(call, Phone.Of(call.User), Codes.Verification)));
+        // A confirmed phone needs no such code. The school would read it out in place of the one for a new password.
+        inApi.Post("/v3/auth/parent-verify/resend", Rights.Parent, call => call.User.verified ? null : Sent(Codes.Send(call, Phone.Of(call.User), Codes.Verification)));
         inApi.Post("/v3/auth/password-reset/create", Rights.Optional, StartReset);
         inApi.Post("/v3/auth/password-reset/reset", Rights.Optional, ResetPassword);
         inApi.Post("/v3/auth/verify-students", Rights.Parent, call =>
