@@ -57,6 +57,23 @@ public sealed class ChatTests : IAsyncLifetime
         Assert.Equal("0", (await backend.Send("GET /v3/students/1002", token)).Data.GetProperty("conversationModels").Text("unSeenMessagesCount"));
     }
 
+    /// <summary>The automatic answer says that somebody will read the question, so it must not come after a teacher's answer.</summary>
+    [Fact]
+    public async Task NoAutomaticAnswerFollowsThatOfATeacher()
+    {
+        await backend.Restart(inAddress: new("https://lumora.school.example"));
+        var (phone, _) = await Enter("1002", await backend.SignIn());
+        await backend.Form("POST /v3/students/1002/support/conversation", await backend.SignIn(), "message", "What is a lamp?");
+        backend.Time.Pass(TimeSpan.FromSeconds(2));
+        Assert.Contains("typing_start", await Hear(phone));
+        Assert.Contains("client_start_typing", await Hear(phone));
+        var question = (await backend.Send("GET /v3/support/conversations", await backend.SignInStaff())).Data[0];
+        await backend.Form($"POST /v3/support/conversations/{question.Int("id")}", await backend.SignInStaff(), "message", "It shines.", "lastMessage", $"{question.Int("lastMessage")}");
+        Assert.Contains("It shines.", await Hear(phone));
+        backend.Time.Pass(TimeSpan.FromSeconds(1));
+        Assert.Contains("typing_end", await Hear(phone));
+    }
+
     [Fact]
     public async Task AMessageThatComesTwiceIsStoredOnce()
     {

@@ -116,10 +116,13 @@ public sealed class SupportTests : IAsyncLifetime
         await WaitFor(async () => (await Messages(Parent)).Count == 5);
     }
 
-    static async Task WaitFor(Func<Task<bool>> inState)
+    async Task WaitFor(Func<Task<bool>> inState)
     {
         using var limit = new CancellationTokenSource(TimeSpan.FromMinutes(1));
         while (!await inState())
-            await Task.Delay(50, limit.Token);
+        {
+            await Task.Delay(10, limit.Token);
+            backend.Time.Pass(TimeSpan.FromSeconds(1));
+        }
     }
 }

@@ -19,19 +19,18 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
         lock (waiting)
             if (!waiting.Add(inTalker))
                 return;
-        _ = Task.Run(() => AnswerAfterReading(inTalker, inLocale));
+        _ = AnswerAfterReading(inTalker, inLocale);
     }
 
     async Task AnswerAfterReading(Talker inTalker, string inLocale)
     {
         try
         {
-            await Task.Delay(Reading, stop);
+            await Task.Delay(Reading, site.Clock.Source, stop);
             if (await site.Do(Site.Server, db => IsTalking(db, inTalker) ? (Room?)null : Conversations.RoomOf(db, inTalker)) is not { } room)
                 return;
-            await rooms.SendTyping(room, inIsStart: true);
-            await Task.Delay(Typing, stop);
-            await Answer(inTalker, !site.IsShared ? Alone(inLocale) : inTalker.DeviceId is null ? WithTeachers(inLocale) : BeforeSignIn(inLocale), inSettles: !site.IsShared);
+            await Task.WhenAll(Task.Delay(Typing, site.Clock.Source, stop), rooms.SendTyping(room, inIsStart: true));
+            await Answer(inTalker, !site.IsShared ? Alone(inLocale) : inTalker.DeviceId is null ? WithTeachers(inLocale) : BeforeSignIn(inLocale), inIsAutomatic: true);
             await rooms.SendTyping(room, inIsStart: false);
         }
         catch (OperationCanceledException)
@@ -74,10 +73,13 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
     };
 
     /// <summary>Stores an answer and then sends it, in this order: a restart must not lose an answer that the user has seen.</summary>
-    public async Task Answer(Talker inTalker, string inText, bool inSettles = true)
+    /// <param name="inIsAutomatic">True for an answer that is left out if a teacher has answered meanwhile.</param>
+    public async Task Answer(Talker inTalker, string inText, bool inIsAutomatic = false)
     {
-        var (room, support) = await site.Do(Site.Server, db => Conversations.Answer(db, inTalker, inText, Clock.Text(site.Clock.Now), inSettles));
-        await rooms.SendMessage(room, inText, support, room.Id);
+        var stored = await site.Do(Site.Server, db => inIsAutomatic && IsTalking(db, inTalker) ? ((Room, int)?)null
+            : Conversations.Answer(db, inTalker, inText, Clock.Text(site.Clock.Now), inSettles: !inIsAutomatic || !site.IsShared));
+        if (stored is var (room, support))
+            await rooms.SendMessage(room, inText, support, room.Id);
     }
 
     /// <summary>Sends a stored answer to the open chats of its user. Those that are closed load it later.</summary>
