@@ -82,6 +82,20 @@ public sealed class AccountTests : IAsyncLifetime
     }
 
     [Fact]
+    public void EveryTableLosesTheRowsOfDeletedUsers()
+    {
+        using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+        // Families.Delete empties these columns, except for "openings", which contains only authors.
+        Assert.Equal(["logs.studentId", "logs.userId", "openings.userId", "outages.userId", "tokens.currentPupil"], database.Query<string>("""
+            SELECT tables.name || '.' || columns.name AS place FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
+            WHERE tables.type = 'table' AND tables.name <> 'users'
+                AND (columns.name LIKE '%pupil%' OR columns.name LIKE '%student%' OR columns.name LIKE '%userId' OR columns.name LIKE '%accountId' OR columns.name LIKE '%childId')
+                AND NOT EXISTS (SELECT 1 FROM pragma_foreign_key_list(tables.name) WHERE [from] = columns.name AND [table] = 'users' AND on_delete = 'CASCADE')
+            ORDER BY place
+            """));
+    }
+
+    [Fact]
     public async Task AForgottenPasswordIsReplacedByTheCode()
     {
         var (here, elsewhere) = (await backend.SignIn(), await backend.SignInAnother());
