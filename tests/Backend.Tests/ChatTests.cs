@@ -196,6 +196,11 @@ public sealed class ChatTests : IAsyncLifetime
         var signIn = $"POST /v3/auth/login?authType=token_based&token={push.Text("authToken")}";
         Assert.Equal(1001, (await backend.Form(signIn, "")).Data.GetProperty("parent").Int("id"));
         Assert.Equal(401, (await backend.Form(signIn, "")).Code);
+
+        await backend.Dev("POST /dev/push", """{"parentId":1001}""");
+        push = JsonElement.Parse(await Hear(device));
+        backend.Time.Pass(TimeSpan.FromMinutes(11));
+        Assert.Equal(401, (await backend.Form("POST /v2/check-parent", "", "token", push.Text("authToken")!)).Code);
     }
 
     /// <summary>A push message signs its device in, so a device that was signed out must get none.</summary>

@@ -165,7 +165,9 @@ public class NeighbourTests
     [InlineData("Bearer {0}", "")]
     // A web page has the token in its address.
     [InlineData("Bearer nobody", "?token={0}")]
-    public async Task EverybodyWaitsOnlyForTheirOwnRequests(string inHeader, string inQuery)
+    // The requests come from a stranger, and a computer that a family knows needn't wait for them.
+    [InlineData("Bearer nobody", "", "tablet")]
+    public async Task EverybodyWaitsOnlyForTheirOwnRequests(string inHeader, string inQuery, string inDevice = "")
     {
         await using var backend = new TestBackend();
         await backend.InitializeAsync();
@@ -173,6 +175,7 @@ public class NeighbourTests
         await backend.Restart(inAddress: new("https://lumora.school.example"));
         // The server learns the user of a token from its first request after a restart, or from the sign-in.
         Assert.Equal(200, (await backend.Send("GET /v3/students", busy)).Code);
+        backend.Device = inDevice;
         var other = await backend.SignInAnother(TestBackend.Other);
         using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
         database.Open();
@@ -194,6 +197,19 @@ public class NeighbourTests
         Assert.All(await Task.WhenAll(others), static answer => Assert.Equal(200, answer.Code));
         Assert.InRange(many.Count(static client => client.Available > 0), 0, 400);
         many.ForEach(static client => client.Dispose());
+    }
+
+    [Fact]
+    public async Task ASignInDoesNotWaitForAHundredOfAnotherUser()
+    {
+        await using var backend = new TestBackend();
+        await backend.InitializeAsync();
+        await backend.Restart(inAddress: new("https://lumora.school.example"));
+        var many = Enumerable.Range(0, 100).Select(_ => backend.SignInAnother()).ToList();
+        await Task.WhenAny(many);
+        await backend.SignInAnother(TestBackend.Other);
+        Assert.InRange(many.Count(static signIn => signIn.IsCompleted), 1, 90);
+        await Task.WhenAll(many);
     }
 
     /// <summary>The game and the authoring tool each start a server, and a user may open both at once on a new computer.</summary>

@@ -237,6 +237,14 @@ public sealed class SchoolTests : IAsyncLifetime
         Assert.Equal("sms", (await SignUp(22_000_000)).Data.Text("accessCode"));
         await Arrived(4 + 50 + 1);
 
+        // A stranger with many addresses has five guesses, too.
+        code = Query("SELECT code FROM codes WHERE purpose = 'reset'");
+        for (var i = 11; i <= 16; i++)
+        {
+            backend.Sender = $"203.0.113.{i}";
+            Assert.Equal(i < 16 ? 422 : 429, await Choose(i < 16 ? "wrong" : code));
+        }
+
         async Task<string> Arrived(int inCount)
         {
             var sent = Path.Combine(folder, "sent");

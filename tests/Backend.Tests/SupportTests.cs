@@ -79,9 +79,11 @@ public sealed class SupportTests : IAsyncLifetime
             codes.Add(await Ask($"/v3/devices/d{i}/support/conversation", "Spam"));
         Assert.InRange(codes.Count(static code => code == 200), 45, 51);
         Assert.Equal((429, 200, 200), (codes[^1], await Ask("/v3/devices/d0/support/conversation", "More spam"), await Ask(Child, "Hello")));
-        backend.Sender = "203.0.113.2";
         for (var i = 60; i < 120; i++)
+        {
+            backend.Sender = $"203.0.113.{i}";
             await Ask($"/v3/devices/d{i}/support/conversation", "Spam");
+        }
         await Ask(Parent, "How do I add my daughter?");
         var talks = await Talks();
         Assert.Equal((100, "How do I add my daughter?"), (talks.Count, talks[^1].Text("message")));

@@ -43,7 +43,11 @@ public sealed class UpgradeTests : IAsyncLifetime
             // Earlier versions didn't store which questions are complete. The question 704 has no answers.
             if (version < 21)
                 using (var database = Open())
+                {
                     Assert.Equal([(701, true), (704, false)], database.Query<(int, bool)>("SELECT id, isComplete FROM questions WHERE id IN (701, 704) ORDER BY id"));
+                    // Their authoring tools disabled exercises, and today no screen can enable them again.
+                    Assert.Empty(database.Query<int>("SELECT id FROM exercises WHERE NOT enabled"));
+                }
             var device = await backend.SignInAnother();
             var counts = (await backend.Send("GET /v3/students/1002/achievements", device)).Data;
             var contest = (await backend.Send("GET /v2/students/1002/competitions", device)).Json.GetProperty("currentCompetitionData");

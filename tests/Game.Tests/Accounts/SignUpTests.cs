@@ -56,9 +56,11 @@ public class SignUpTests
         Assert.True(game.Sees(inLanguage == "en" ? "on this screen" : "أسفل الشاشة"));
         game.Type(code == "1111" ? "2222" : "1111");
         game.Pass(0.3f);
+        game.Models.remoteConfig!.privacyText = "Responsible: Salma Haddad";
         game.Tap("More");
         game.Pass(0.5f);
         game.Picture("sign-up-policy-" + inLanguage);
+        Assert.True(game.Sees("Responsible: Salma Haddad"));
         game.Tap("Agree");
         game.Tap("Next");
         game.Pass(0.5f);

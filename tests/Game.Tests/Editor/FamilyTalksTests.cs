@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Editor.Families;
 using Norvel.Engine;
+using Norvel.Server;
 
 namespace Norvel.Tests;
 
@@ -34,6 +35,14 @@ public class FamilyTalksTests
         inTool.WaitFor(() => Bubbles(inTool).Contains(inMessage) && inTool.Host.Keyboard.Focused is InputField, inMessage);
         inTool.Pass(0.5f);
     }
+
+    static void OpenAnother(GameSession inTool, string inMessage)
+    {
+        inTool.Tap(inTool.Host.Scenes.Active.GetAll<TalkEntry>().First(entry => entry.Object.GetAll<Text>().Any(text => text.Value == inMessage)));
+        inTool.WaitFor(() => Bubbles(inTool).Contains(inMessage), inMessage);
+    }
+
+    static string Typed(GameSession inTool) => ((InputField)inTool.Host.Keyboard.Focused!).Value;
 
     static List<string> Bubbles(GameSession inTool) =>
         [.. inTool.Host.Scenes.Active.GetAll<Text>().Where(static text => text.Name == "Text" && text.Object.Parent?.Name == "Bubble" && text.Object.ActiveInTree).Select(static text => text.Value)];
@@ -86,9 +95,28 @@ public class FamilyTalksTests
         Send(tool, "It shines for every right answer.");
         colleague.WaitFor(() => Waiting(colleague) == "1" && Bubbles(colleague).Contains("It shines for every right answer."), "the colleague's answer");
         Assert.True(colleague.Sees("editor  "));
-        colleague.Tap(colleague.Host.Scenes.Active.GetAll<TalkEntry>().First(static entry => entry.Object.GetAll<Text>().Any(static text => text.Value == "Thank you!")));
+        OpenAnother(colleague, "Thank you!");
+        // The colleague hasn't seen this question, so it still waits.
+        Ask(tool, Parent, "And what is a lantern?");
         colleague.Tap("Settle");
-        tool.WaitFor(() => Waiting(tool) == "", "that no question waits");
+        tool.WaitFor(() => tool.Sees("And what is a lantern?") && Waiting(tool) == "1", "that only the last question waits");
+    }
+
+    /// <summary>The first answer arrives while the teacher writes to another family.</summary>
+    [Fact]
+    public void WhatATeacherWritesToOneFamilyStaysThere()
+    {
+        using var tool = AtTree();
+        Ask(tool, Child, "What is a lamp?");
+        Ask(tool, Parent, "Hello");
+        Open(tool, "What is a lamp?");
+        tool.Server.Fault("/v3/support/conversations/*", "pass", inDelayMs: 60000, inMethod: "POST");
+        Send(tool, "It shines.");
+        OpenAnother(tool, "Hello");
+        tool.Type("Good morning");
+        tool.Server.EndFaults();
+        tool.WaitFor(static () => !DataBaseManager.Changes.Any(), "the first answer");
+        Assert.Equal("Good morning", Typed(tool));
     }
 
     /// <summary>The tool asks for new questions once a minute while the conversations are closed.</summary>
@@ -126,7 +154,7 @@ public class FamilyTalksTests
         Assert.NotNull(tool.Find("Gone"));
         tool.Tap(tool.Host.Scenes.Active.GetAll<TalkEntry>().First(static entry => entry.Object.ActiveInTree));
         tool.WaitFor(() => Bubbles(tool).Contains("Hello"), "the parent's question");
-        Assert.Equal("", ((InputField)tool.Host.Keyboard.Focused!).Value);
+        Assert.Equal("", Typed(tool));
         Assert.DoesNotContain(Bubbles(tool), static text => text.Contains("stars", StringComparison.Ordinal));
         Assert.Equal(inIsNoticed ? 0 : 1, tool.Server.Requests().Count(static request => request.StartsWith("POST /v3/support/conversations/", StringComparison.Ordinal)));
     }
@@ -137,7 +165,11 @@ public class FamilyTalksTests
         using var tool = AtTree();
         Ask(tool, Child, "How many stars does the red hat cost?");
         Open(tool, "How many stars does the red hat cost?");
-        tool.Type("Ten");
+        // The window is closed while the answer waits for the connection.
+        tool.Server.Stop();
+        Send(tool, "Ten");
+        tool.Host.Dispose();
+        tool.Server.Start(inIsCommon: true);
         tool.Restart();
         tool.WaitForScene("MainEditor");
         tool.Pass(0.5f);
@@ -154,7 +186,7 @@ public class FamilyTalksTests
         tool.WaitFor(() => Bubbles(tool).Contains("You have eight."), "the second answer");
         tool.Pass(6);
         Assert.Equal(["Ten stars.", "You have eight."], Bubbles(tool)[^2..]);
-        Assert.Equal("", ((InputField)tool.Host.Keyboard.Focused!).Value);
+        Assert.Equal("", Typed(tool));
         Assert.False(tool.Tells("stars"));
     }
 

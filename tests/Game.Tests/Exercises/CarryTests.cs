@@ -107,6 +107,7 @@ public class CarryTests
             Assert.Equal($"{texts[2]} {texts[0]} - -", InPlaces(template));
             app.Drag(Piece(template, texts[2]), new Vector2(-50, 3000));
             Assert.Equal($"- {texts[0]} - -", InPlaces(template));
+            Assert.False(template.OnlyLacksSomething);
             AssertAtRest(template);
             app.Flick(Piece(template, texts[2]), ExerciseApp.Middle(places[2]));
             Put(1, 0);

@@ -99,6 +99,20 @@ public class HelpTests
         game.WaitFor(() => game.Sees("And switch it on."), "the answers");
         Assert.Equal("", Unread(game));
         game.Pass(0.5f);
+        // Without a connection, the answers stay unread. If the program marked them later, newer answers would be marked, too.
+        game.Server.Stop();
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Find("Retry") != null, "that the connection is lost");
+        game.Server.Start();
+        game.Server.Answer(Parent, "Does it work now?");
+        game.WaitFor(() => game.Find("Retry") == null, "the connection");
+        game.Pass(2);
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitFor(() => Unread(game) == "3", "all three answers");
+        game.Tap("Chat");
+        game.WaitFor(() => game.Sees("Does it work now?"), "the last answer");
+        game.Pass(0.5f);
         game.Press(Key.Escape);
         game.WaitFor(() => Unread(game) == "", "that all is read");
     }
