@@ -120,9 +120,12 @@ static partial class ArabicNumbers
     {
         public string Ending => (Case, IsBeforeCounted) switch
         {
-            (Case.Nominative, true) => "ُ", (Case.Nominative, _) => "ٌ",
-            (Case.Accusative, true) => "َ", (Case.Accusative, _) => "ً",
-            (_, true) => "ِ", _ => "ٍ",
+            (Case.Nominative, true) => "ُ",
+            (Case.Nominative, _) => "ٌ",
+            (Case.Accusative, true) => "َ",
+            (Case.Accusative, _) => "ً",
+            (_, true) => "ِ",
+            _ => "ٍ",
         };
 
         /// <summary>The ending of two hundred, two thousand and the like.</summary>
