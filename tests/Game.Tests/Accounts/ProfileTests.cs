@@ -405,7 +405,7 @@ public class ProfileTests
         Visit(game);
         game.Tap("New school year");
         game.Pass(0.5f);
-        Assert.True(game.Sees("There is no next school year in Lumora yet.") && game.Sees(UiTexts.Get("PupilClassChoose")));
+        Assert.True(game.Sees("Lumora has no lessons for the next school year.") && game.Sees(UiTexts.Get("PupilClassChoose")));
         game.Tap("Classes");
         game.Tap(game.Find("Classes")!.Get<CustomDropDown>()!.Items[^1].mainButton);
         game.Pass(0.5f);
