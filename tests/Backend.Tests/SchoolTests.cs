@@ -117,6 +117,7 @@ public sealed class SchoolTests : IAsyncLifetime
         Norvel.Backend.Accounts.Families.Remove(backend.DataFolder, Phone);
         await Write(Families("4821", Phone, Others, "20000013"));
         Logged("others there have accounts already: 2.");
+        Logged($"These have accounts: {Others}.");
         Assert.Equal(("", "Yasmine", ""), (await Sees(Phone), await Sees(Others), await Sees("20000013")));
 
         // New lessons aren't a change of the file. The school's entries stay.

@@ -20,13 +20,15 @@ static class Families
     /// </summary>
     public static string? Add(Db inDb, AccountsFile inFile, string inPath, string inNow, bool inIsShared)
     {
-        var unknown = inFile.parents.Count(family => Phones.Owner(inDb, Seeding.PhoneOf(inDb, family)) is null);
+        var known = inFile.parents.FindAll(family => Phones.Owner(inDb, Seeding.PhoneOf(inDb, family)) is not null);
+        var unknown = inFile.parents.Count - known.Count;
         if (unknown == 0)
             return null;
         if (!inIsShared)
             return $"Families in {inPath} that are ignored, because the server has data already: {unknown}. They can sign up in the program.";
-        if (unknown < inFile.parents.Count)
-            return $"Families in {inPath} that are ignored, because others there have accounts already: {unknown}. To add new families, leave only them in the file.";
+        if (known.Count > 0)
+            return $"Families in {inPath} that are ignored, because others there have accounts already: {unknown}. To add new families, leave only them in the file. "
+                + $"These have accounts: {string.Join(", ", known.Select(static family => family.phone))}.";
         try { new Seeding(inDb, inNow).Add(inFile, inPath); }
         catch (JsonException fault) { return $"No family was added.\n{fault.Message}"; }
         return $"New families: {unknown}. Now set \"parents\" to [] in {inPath}.";
