@@ -72,6 +72,7 @@ public sealed class GameHost : IDisposable
         ReadClipboard = () => clipboard;
         WriteClipboard = text => clipboard = text;
         KeyLetter = static () => "";
+        HasKey = static _ => true;
         Display.Resize(1280, 720);
     }
 
@@ -131,6 +132,8 @@ public sealed class GameHost : IDisposable
     public Action<string> WriteClipboard { get; set; }
     /// <summary>Returns a letter that the computer's keyboard writes at the moment, or an empty text if that isn't known. Set by the window.</summary>
     public Func<string> KeyLetter { get; set; }
+    /// <summary>Returns whether the computer's keyboard has a key for a letter. Set by the window.</summary>
+    public Func<char, bool> HasKey { get; set; }
 
     /// <summary>
     /// How many seconds the window may sleep when no event arrives: 0 while something is changing, otherwise until the next update or timer.

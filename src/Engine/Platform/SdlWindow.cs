@@ -41,6 +41,7 @@ public sealed unsafe class SdlWindow : IDisposable
         host.ReadClipboard = () => SDL_GetClipboardText() ?? "";
         host.WriteClipboard = text => SDL_SetClipboardText(text);
         host.KeyLetter = static () => LetterOf(SDL_Scancode.SDL_SCANCODE_F);
+        host.HasKey = static letter => SDL_GetScancodeFromKey((SDL_Keycode)letter, null) != SDL_Scancode.SDL_SCANCODE_UNKNOWN;
         host.Presenter = () => screen.Draw(host);
         host.Main.OnPosted += Wake;
     }

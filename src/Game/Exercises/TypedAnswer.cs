@@ -53,7 +53,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public bool IsEmpty => string.IsNullOrWhiteSpace(Value);
     public bool IsCorrect => IsGiven
         || (IsLetter ? TypedText.IsSameLetter(Value, Expected)
-        : IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current)
+        : IsWord || IsTapped ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current)
         : IsResult ? TypedText.IsSameResult(Value, Expected, PlayLanguage.Current)
         : TypedText.IsSame(Value, Expected, PlayLanguage.Current));
     /// <summary>The width that the field needs to show its whole text on one line.</summary>
@@ -194,12 +194,19 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <summary>The script in which the pupil has to write; null if any letter may be right. Own thoughts are written in the chapter's language.</summary>
     Script? Needed => HasOwnLetters ? null : !isLong ? TypedText.ScriptOf(Expected) : PlayLanguage.Current == ContentLanguage.Arabic ? Script.Arabic : Script.Latin;
 
-    /// <summary>Shows letters to tap if the keyboard writes another script. The last typed letter tells its script more reliably than the system.</summary>
-    void OfferLetters()
-    {
-        var written = Keyboards.Typed ?? TypedText.ScriptOf(Host.KeyLetter());
-        Keyboards.ShowLetters(Field, written == null || written == Needed ? null : Needed);
-    }
+    /// <summary>
+    /// Whether the keyboard writes another script than the answer needs. The last typed letter tells its script more reliably than the system. There
+    /// are no capitals to tap, so they don't count then.
+    /// </summary>
+    bool IsTapped => Needed is { } needed && (Keyboards.Typed ?? TypedText.ScriptOf(Host.KeyLetter())) is { } written && written != needed;
+
+    /// <summary>
+    /// Whether the chapter is in French and the keyboard has no accents, like English ones. This is also true for answers without accents: otherwise the
+    /// letters to tap would tell where one is needed.
+    /// </summary>
+    bool LacksAccents => Needed == Script.Latin && !IsLetter && PlayLanguage.Current == ContentLanguage.French && !Host.HasKey('é');
+
+    void OfferLetters() => Keyboards.ShowLetters(Field, IsTapped || LacksAccents ? Needed : null);
 
     /// <summary>Refuses letters of the wrong script, except in the pupil's own thoughts.</summary>
     bool Refuses(string inTyped)
@@ -210,7 +217,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
             return true;
         }
         if (TypedText.ScriptOf(inTyped) is not { } script) return false;
-        Keyboards.Typed = script;
+        // Arabic keyboards for Tunisia write é, è, ç and à, too, so these letters don't tell the script.
+        if (!DigitsWithoutShift.Contains(inTyped)) Keyboards.Typed = script;
         OfferLetters();
         return !isLong && Needed is { } needed && needed != script;
     }

@@ -49,6 +49,38 @@ public class LetterKeysTests
     }
 
     [Fact]
+    public void ArabicKeyboardsWithAccentsKeepTheLetters()
+    {
+        using var app = new ExerciseApp();
+        app.Host.KeyLetter = static () => "ب";
+        var town = Open(app, 57, 14, "imageStaticText|", "checkBox|", "textCheckBox|Béja").Single();
+        app.Tap(town);
+        app.Tap("Key b");
+        app.Type("é");
+        app.Tap("Key j");
+        app.Tap("Key a");
+        // There is no capital to tap.
+        Assert.True(app.Template!.GetResult());
+    }
+
+    [Fact]
+    public void EnglishKeyboardsLackFrenchAccents()
+    {
+        using var app = new ExerciseApp();
+        app.Host.KeyLetter = static () => "f";
+        app.Host.HasKey = static _ => false;
+        var gaps = Open(app, 30, 14, "fieldMaker|ou@où@");
+        app.Tap(gaps[0]);
+        app.Type("ou");
+        // If the letters came only for "où", they would tell the answer.
+        Assert.True(HasLetters(app));
+        app.Tap(gaps[1]);
+        app.Type("o");
+        app.Tap("Key ù");
+        Assert.True(app.Template!.GetResult());
+    }
+
+    [Fact]
     public void OwnThoughtsTakeAllLetters()
     {
         using var app = new ExerciseApp();

@@ -5,8 +5,8 @@ namespace Norvel.Ui.Keyboard;
 public enum Script { Arabic, Latin }
 
 /// <summary>
-/// Letters to tap, for pupils whose keyboard writes another script than their answer needs. They lie at the upper edge of the screen, over the question's
-/// lanterns.
+/// Letters to tap, for pupils whose keyboard writes another script than their answer needs, or lacks French accents. They lie at the upper edge of the
+/// screen, over the question's lanterns.
 /// </summary>
 public sealed class LetterKeys : Control
 {
