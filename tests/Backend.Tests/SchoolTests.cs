@@ -245,6 +245,9 @@ public sealed class SchoolTests : IAsyncLifetime
             backend.Sender = $"203.0.113.{i}";
             Assert.Equal(i < 16 ? 422 : 429, await Choose(i < 16 ? "wrong" : code));
         }
+        // If no message arrives, the parent calls the school, perhaps on the next day.
+        backend.Time.Pass(TimeSpan.FromDays(1));
+        Assert.Contains(code, Families.TellCode(backend.DataFolder, Phone, backend.Time));
 
         async Task<string> Arrived(int inCount)
         {

@@ -21,7 +21,7 @@ static class Codes
     const int MostWrong = 5, MostWrongOfAll = 500, MostSentPerHour = 4;
     /// <summary>The values of isTold.</summary>
     const int Untold = 0, Told = 1, SentByText = 2;
-    static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1), KeptUntold = TimeSpan.FromDays(7);
+    static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1), KeptForSchool = TimeSpan.FromDays(7);
 
     /// <summary>
     /// Sends a new code, which voids the old one, or leaves it to the school to read one out. Refuses with 429 when the phone has reached its hourly limit.
@@ -153,14 +153,14 @@ static class Codes
         Find(inCall, inPhone, inPurpose) is { usedAt: not "" } code && IsFresh(inCall, code.usedAt);
 
     /// <summary>
-    /// Deletes codes and text messages that are too old to matter, and those from the future, which were stored while the clock was wrong. A parent who has
-    /// asked for a code in the evening may call the school days later. True when there were any.
+    /// Deletes codes and text messages that are too old to matter, and those from the future, which were stored while the clock was wrong. True when there were
+    /// any. On a common back-end, a parent who has asked for a code may call the school days later, also because no text message has arrived.
     /// </summary>
     public static bool DeleteOld(Db inDb, DateTime inNow) =>
         inDb.Execute("""
-            DELETE FROM codes WHERE sentAt <= iif(isTold, @oldest, @oldestUntold) OR sentAt > @latest;
+            DELETE FROM codes WHERE sentAt <= iif(isTold = @Told OR usedAt <> '', @oldest, @oldestForSchool) OR sentAt > @latest;
             DELETE FROM sms WHERE sentAt <= @oldest OR sentAt > @latest
-            """, new { oldest = Clock.Text(inNow - Kept), oldestUntold = Clock.Text(inNow - KeptUntold), latest = Clock.Text(inNow + Kept) }) > 0;
+            """, new { Told, oldest = Clock.Text(inNow - Kept), oldestForSchool = Clock.Text(inNow - KeptForSchool), latest = Clock.Text(inNow + Kept) }) > 0;
 
     /// <summary>Deletes the codes of a phone that no longer belongs to an account. The messages sent to it still count towards its hourly limit.</summary>
     public static void Void(Db inDb, Phone inPhone) =>
