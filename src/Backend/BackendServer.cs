@@ -130,7 +130,7 @@ public sealed class BackendServer : IAsyncDisposable
             // A newer version of the program brings a newer course. It also replaces what a school has written into the accounts file, so that file must be
             // readable. Otherwise the next start tries again. The update forgets the file's date, so this is compared before.
             var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks;
-            var (hasNewCourse, isChanged) = (stamp != "" && store.HasOtherCourse(stamp), !store.HasStaffOf(changedAt));
+            var (hasNewCourse, isChanged) = (stamp != "" && store.HasOtherCourse(stamp), !store.HasReadAccounts(changedAt));
             var written = AccountsFile.Find(accounts, inIsKnown: !hasNewCourse && !isChanged, inOptions.Log);
             if (hasNewCourse && written is null && inOptions.Address != null)
                 inOptions.Log?.Invoke($"The new lessons wait until {accounts} is there and can be read.");

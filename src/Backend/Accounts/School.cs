@@ -57,9 +57,8 @@ static class School
             var json = JsonSerializer.Serialize(contest, Json.Shared.Competition);
             var isOpen = string.CompareOrdinal(contest.endDate, inToday) >= 0 || inDb.First<bool>($"SELECT 1 FROM documents WHERE {Open} AND id = @id", new { inToday, contest.id });
             // Storing a contest counts all its stars, which takes seconds in a large school.
-            if (!isOpen || Documents.One(inDb, Documents.Competitions, contest.id)?.Text == json)
-                continue;
-            Documents.Set(inDb, Documents.Competitions, contest.id, json);
+            if (isOpen && Documents.One(inDb, Documents.Competitions, contest.id)?.Text != json)
+                Documents.Set(inDb, Documents.Competitions, contest.id, json);
         }
     }
 

@@ -109,7 +109,7 @@ static class TreeRequests
             var before = subject.language;
             subject.language = Language(inCall.Form.Text("language"));
             // The authoring tool shows each question in the question's own language. Lessons of the course keep theirs: they would count as changed by authors.
-            if (subject.id >= 100)
+            if (subject.id >= Subjects.FirstOfAuthors)
                 inCall.Db.Execute("""
                     UPDATE questions SET languageId = @language WHERE languageId = @before
                         AND exerciseId IN (SELECT exercises.id FROM exercises JOIN chapters ON chapters.id = chapterId WHERE subjectId = @id)

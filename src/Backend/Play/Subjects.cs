@@ -2,9 +2,14 @@ namespace Norvel.Backend.Play;
 
 static class Subjects
 {
+    /// <summary>Subjects that authors create have ids from this one on. Lower ids belong to the course.</summary>
+    public const int FirstOfAuthors = 100;
+
     static readonly Dictionary<int, string> languageNames = new() { [1] = "العربية", [10] = "English", [14] = "Français" };
 
-    /// <summary>The subjects of a level, as authors see them if the pupil is 0. A pupil gets those with chapters to learn, with own stars and progress.</summary>
+    /// <summary>
+    /// The subjects of a level: for authors (pupil 0) all of them, for a pupil only those that have chapters, with the pupil's stars and progress.
+    /// </summary>
     public static List<Subject> OfLevel(Call inCall, int inLevel, int inPupil = 0)
     {
         var subjects = inCall.Db.Query<Subject>("""
@@ -30,6 +35,7 @@ static class Subjects
         foreach (var subject in subjects)
         {
             var name = inCall.Translate(subject.title);
+            // Of several subjects with the same name, those in other languages keep their own name, with the language behind it.
             subject.title = inPupil != 0 && names[name] > 1 && subject.language != inCall.Language ? $"{subject.title} – {languageNames[subject.language]}" : name;
             subject.description = inCall.Translate(subject.description);
         }
@@ -43,8 +49,8 @@ static class Subjects
     static void RemoveOtherLanguages(Call inCall, List<Subject> inSubjects, ILookup<int, Chapter> inChapters)
     {
         var shipped = inCall.Db.Query<int>("SELECT id FROM shipped WHERE kind = 'chapters'").ToHashSet();
-        // The school's own subjects have ids from 100 on, and replace none of the course.
-        var own = inSubjects.Where(subject => subject is { id: < 100, isComingSoon: false } && subject.language == inCall.Language)
+        // The school's own subjects replace none of the course.
+        var own = inSubjects.Where(subject => subject is { id: < FirstOfAuthors, isComingSoon: false } && subject.language == inCall.Language)
             .Select(subject => inCall.Translate(subject.title)).ToHashSet();
         inSubjects.RemoveAll(subject => subject.language != inCall.Language && own.Contains(inCall.Translate(subject.title))
             && inChapters[subject.id].All(chapter => chapter is { doneExercises: 0, wasFinished: false } && shipped.Contains(chapter.id)));

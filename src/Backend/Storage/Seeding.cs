@@ -10,7 +10,7 @@ sealed class Seeding(Db db, string now)
     // The first ids for records that authors create. Lower ids are reserved for the course, which grows.
     static readonly (string Table, int Number)[] FirstOfStaff =
     [
-        ("levels", 100), ("subjects", 100), ("chapters", 1000), ("exercises", 100_000), ("questions", 10_000_000), ("fields", 1_000_000_000),
+        ("levels", 100), ("subjects", Subjects.FirstOfAuthors), ("chapters", 1000), ("exercises", 100_000), ("questions", 10_000_000), ("fields", 1_000_000_000),
         ("situations", 10_000_000), ("labels", 1000),
     ];
 

@@ -154,7 +154,7 @@ sealed class Store : IDisposable
     public bool HasOtherCourse(string inStamp) => Ask("SELECT count(*) FROM course WHERE stamp <> $stamp", new SqliteParameter("$stamp", inStamp)) > 0;
 
     /// <summary>True when the accounts file of this date was already read. Comparing the passwords of its staff takes long.</summary>
-    public bool HasStaffOf(long inChangedAt) => Ask("SELECT count(*) FROM documents WHERE kind = 'staff' AND json = $changedAt", new SqliteParameter("$changedAt", $"{inChangedAt}")) > 0;
+    public bool HasReadAccounts(long inChangedAt) => Ask("SELECT count(*) FROM documents WHERE kind = 'staff' AND json = $changedAt", new SqliteParameter("$changedAt", $"{inChangedAt}")) > 0;
 
     long Version => Ask("PRAGMA user_version");
 
