@@ -57,7 +57,7 @@ public sealed class ChatTests : IAsyncLifetime
         Assert.Equal("0", (await backend.Send("GET /v3/students/1002", token)).Data.GetProperty("conversationModels").Text("unSeenMessagesCount"));
     }
 
-    /// <summary>The automatic answer says that somebody will read the question, so it must not come after a teacher's answer.</summary>
+    /// <summary>The automatic answer promises an answer by a teacher, so it must not come after that answer.</summary>
     [Fact]
     public async Task NoAutomaticAnswerFollowsThatOfATeacher()
     {

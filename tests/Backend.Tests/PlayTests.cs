@@ -578,7 +578,7 @@ public sealed class PlayTests : IAsyncLifetime
         List<string> Rows(string inTable) => [.. database.Query<string>($"SELECT pupilId || ' in ' || contestId || ': ' || stars FROM {inTable} ORDER BY 1")];
     }
 
-    /// <summary>Devices of a school that had no connection send their results after the last day. Nobody has a place or a prize before all know theirs.</summary>
+    /// <summary>Devices of a school that had no connection send their results after the last day. All pupils get their places and prizes at the same time.</summary>
     [Fact]
     public async Task ASchoolsContestIsDecidedForAllAWeekAfterItsEnd()
     {

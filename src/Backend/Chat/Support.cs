@@ -57,7 +57,7 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
         _ => "شكرا على رسالتك! هذا ردّ آليّ. سيقرأ أحد أفراد فريقنا سؤالك ويجيبك هنا، وقد يتأخّر ذلك إلى يوم الدراسة القادم. وحين يصلك الجواب يظهر رقم على زرّ المحادثة.",
     };
 
-    /// <summary>A device forgets its conversation when somebody signs in there, so that the next person can't read it.</summary>
+    /// <summary>A device forgets its conversation when a user signs in there, so that this user can't read it.</summary>
     static string BeforeSignIn(string inLocale) => inLocale switch
     {
         "fr" => "Merci pour ce message ! Cette réponse est automatique. Une personne de l’équipe répondra sur cette page, peut-être seulement le prochain jour d’école. La réponse disparaît dès que quelqu’un se connecte ici : mieux vaut alors écrire depuis le compte, ou appeler l’école.",

@@ -79,7 +79,7 @@ public class CareTests
         game.Tap("Ready");
         game.Pass(0.5f);
         Agree(game);
-        // Nobody has chosen a year yet.
+        // The parent hasn't chosen a year yet.
         Assert.False(game.Find("Change class")!.Get<Button>()!.IsInteractable);
         ChooseYear(game, child.levelId);
         game.Picture("next-year-same");
