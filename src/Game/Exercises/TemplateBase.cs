@@ -61,7 +61,7 @@ public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
 
     /// <summary>Returns whether the current answer is right.</summary>
     public abstract bool GetResult();
-    /// <summary>True if all that the pupil chose or placed is right, and a wrong answer only lacks something. It says nothing about a right answer.</summary>
+    /// <summary>Whether a wrong answer only lacks something, because all that the pupil has chosen or placed is right. For a right answer, the value has no meaning.</summary>
     public virtual bool OnlyLacksSomething => false;
     /// <summary>Returns whether the answer is complete and can be judged.</summary>
     public abstract bool IsFinished();

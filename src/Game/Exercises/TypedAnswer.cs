@@ -194,11 +194,11 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <summary>The script in which the pupil has to write; null if any letter may be right. Own thoughts are written in the chapter's language.</summary>
     Script? Needed => HasOwnLetters ? null : !isLong ? TypedText.ScriptOf(Expected) : PlayLanguage.Current == ContentLanguage.Arabic ? Script.Arabic : Script.Latin;
 
-    /// <summary>
-    /// Whether the keyboard writes another script than the answer needs. The last typed letter tells its script more reliably than the system. There
-    /// are no capitals to tap, so they don't count then.
-    /// </summary>
-    bool IsTapped => Needed is { } needed && (Keyboards.Typed ?? TypedText.ScriptOf(Host.KeyLetter())) is { } written && written != needed;
+    /// <summary>Whether the pupil gets letters to tap. They include no capitals, so capitals don't count then.</summary>
+    bool IsTapped => WritesOtherScript || LacksAccents;
+
+    /// <summary>Whether the keyboard writes another script than the answer needs. The last typed letter tells its script more reliably than the system.</summary>
+    bool WritesOtherScript => Needed is { } needed && (Keyboards.Typed ?? TypedText.ScriptOf(Host.KeyLetter())) is { } written && written != needed;
 
     /// <summary>
     /// Whether the chapter is in French and the keyboard has no accents, like English ones. This is also true for answers without accents: otherwise the
@@ -206,7 +206,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// </summary>
     bool LacksAccents => Needed == Script.Latin && !IsLetter && PlayLanguage.Current == ContentLanguage.French && !Host.HasKey('é');
 
-    void OfferLetters() => Keyboards.ShowLetters(Field, IsTapped || LacksAccents ? Needed : null);
+    void OfferLetters() => Keyboards.ShowLetters(Field, IsTapped ? Needed : null);
 
     /// <summary>Refuses letters of the wrong script, except in the pupil's own thoughts.</summary>
     bool Refuses(string inTyped)

@@ -78,6 +78,9 @@ public class LetterKeysTests
         app.Type("o");
         app.Tap("Key ù");
         Assert.True(app.Template!.GetResult());
+        app.Tap(Open(app, 57, 14, "imageStaticText|", "checkBox|", "textCheckBox|Sfax").Single());
+        foreach (var letter in "sfax") app.Tap("Key " + letter);
+        Assert.True(app.Template!.GetResult());
     }
 
     [Fact]

@@ -146,22 +146,23 @@ public sealed class ParentConsent : SceneBehaviour
 
     /// <summary>
     /// Shows what is wrong, followed by the link to a new password. If the parent needs a new one, a button for it replaces the link and the box to tick.
+    /// While the form asks for a code, there is no link.
     /// </summary>
     void Say(string inTextId)
     {
         var reading = Reading.Program;
         var isOnlyWay = inTextId is "PasswordTooManyTries" or "PasswordNotNew";
-        var hasRoom = isOnlyWay || isCode;
-        forgotPasswordButton.Object.Active = !hasRoom;
+        var hasLink = !isOnlyWay && !isCode;
+        forgotPasswordButton.Object.Active = hasLink;
         parentApprovalButton.Object.Active = !isOnlyWay;
         newPasswordButton.Object.Active = isOnlyWay;
         advice.Value = inTextId.Length > 0 ? UiTexts.Get(inTextId) : "";
         var link = forgotPasswordButton.Dress().Label!;
         link.Value = UiTexts.Get(inTextId.Length > 0 ? "PasswordForgot" : "SignInPasswordForgot");
         var linkWidth = link.PreferredWidth + 4;
-        var width = hasRoom ? Rect.Width : inTextId.Length == 0 ? 0 : MathF.Min(advice.PreferredWidth + 4, Rect.Width - linkWidth - 24);
-        advice.Size(width, hasRoom ? Advice : Line).At(reading, Anchor.UpperLeft, 0, -AdviceTop);
-        advice.Anchor = hasRoom ? reading.Of(TextAnchor.UpperLeft) : reading.Start;
+        var width = !hasLink ? Rect.Width : inTextId.Length == 0 ? 0 : MathF.Min(advice.PreferredWidth + 4, Rect.Width - linkWidth - 24);
+        advice.Size(width, hasLink ? Line : Advice).At(reading, Anchor.UpperLeft, 0, -AdviceTop);
+        advice.Anchor = hasLink ? reading.Start : reading.Of(TextAnchor.UpperLeft);
         advice.PreferLines();
         forgotPasswordButton.Size(linkWidth, Line).At(reading, Anchor.UpperLeft, width > 0 ? width + 24 : 0, -AdviceTop);
     }

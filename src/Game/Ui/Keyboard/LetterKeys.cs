@@ -16,7 +16,7 @@ public sealed class LetterKeys : Control
     static readonly ButtonLook tool = new(new SKColor(0xFFE6DAC0), new SKColor(0xFFCDBE9E), Look.Ink);
     static readonly ButtonSize keySize = new(Side, 20, 6, 38);
 
-    /// <summary>The letters of an alphabet, then those that pupils find on a keyboard of their own. Vowel marks needn't be typed.</summary>
+    /// <summary>The letters of the alphabet, then the other letters that answers contain. Vowel marks are missing, because pupils needn't type them.</summary>
     static string LettersOf(Script inScript) =>
         inScript == Script.Arabic ? "ابتثجحخدذرزسشصضطظعغفقكلمنهويءأإآؤئةى" : "abcdefghijklmnopqrstuvwxyzéèêëàâçîïôùû'";
 
