@@ -1,10 +1,13 @@
 namespace Norvel.Tests;
 
-/// <summary>The computer's time, plus the time that a test lets pass. Timers run only when <see cref="Pass"/> reaches them.</summary>
+/// <summary>
+/// A clock that starts at noon of the next day, so that no midnight falls into a test, and that the test can put forward. Timers run only when
+/// <see cref="Pass"/> reaches them.
+/// </summary>
 public sealed class ManualTime : TimeProvider
 {
     readonly List<Alarm> alarms = [];
-    TimeSpan passed;
+    TimeSpan passed = TimeSpan.FromHours(36) - System.GetUtcNow().TimeOfDay;
 
     public override DateTimeOffset GetUtcNow() => System.GetUtcNow() + passed;
 
