@@ -75,12 +75,7 @@ public sealed record Destination
         var found = new Destination
         {
             Level = chapter.GetProperty("levelId").GetInt32(), Subject = Id(subject), Chapter = Id(chapter),
-            Language = subject.GetProperty("isLanguage").GetBoolean() ? "" : (ContentLanguage)subject.GetProperty("language").GetInt32() switch
-            {
-                ContentLanguage.French => "fr",
-                ContentLanguage.English => "en",
-                _ => "ar",
-            },
+            Language = subject.GetProperty("isLanguage").GetBoolean() ? "" : ((ContentLanguage)subject.GetProperty("language").GetInt32()).GetCode(),
         };
         if (inNumber == found.Chapter) return found with { Steps = StepsTo(nameof(PlayerSceneName.InGame)) };
         var exercise = Named(Parts(chapter, "exercises"), inNumber > 99_999 ? inNumber / 100 : inNumber, "exercise");

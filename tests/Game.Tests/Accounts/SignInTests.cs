@@ -30,6 +30,17 @@ public class SignInTests
         inGame.Pass(0.5f);
     }
 
+    internal static void SignInAndOut(GameSession inGame)
+    {
+        EnterPhone(inGame);
+        inGame.Type("1234");
+        inGame.Press(Key.Enter);
+        inGame.WaitForScene(PlayerSceneName.ParentHome);
+        inGame.Tap("Sign out");
+        inGame.Tap("Yes");
+        inGame.WaitForScene(PlayerSceneName.Authentication);
+    }
+
     [Fact]
     public void AFamilySignsInPressesAChildAndSignsOut()
     {
@@ -65,13 +76,7 @@ public class SignInTests
         game.Tap("Country");
         game.Type("216");
         game.Press(Key.Enter);
-        EnterPhone(game);
-        game.Type("1234");
-        game.Press(Key.Enter);
-        game.WaitForScene(PlayerSceneName.ParentHome);
-        game.Tap("Sign out");
-        game.Tap("Yes");
-        game.WaitForScene(PlayerSceneName.Authentication);
+        SignInAndOut(game);
         Assert.True(game.Sees("+216"));
     }
 

@@ -71,13 +71,7 @@ public class HelpTests
         game.Pass(1);
         game.Press(Key.Escape);
         game.Pass(1);
-        SignInTests.EnterPhone(game);
-        game.Type("1234");
-        game.Press(Key.Enter);
-        game.WaitForScene(PlayerSceneName.ParentHome);
-        game.Tap("Sign out");
-        game.Tap("Yes");
-        game.WaitForScene(PlayerSceneName.Authentication);
+        SignInTests.SignInAndOut(game);
         game.Tap("Chat");
         game.WaitFor(() => game.Find("Greeting") != null, "an empty chat");
         Assert.Equal("", ((InputField)game.Host.Keyboard.Focused!).Value);

@@ -7,4 +7,7 @@ public static class ContentLanguageExtensions
 {
     /// <summary>Returns the reading direction. Lessons without a language are in Arabic.</summary>
     public static LayoutType GetLayout(this ContentLanguage inLanguage) => inLanguage is ContentLanguage.English or ContentLanguage.French ? LayoutType.LTR : LayoutType.RTL;
+
+    /// <summary>Returns the language's code, "ar", "fr" or "en", which the back-end and the settings use.</summary>
+    public static string GetCode(this ContentLanguage inLanguage) => inLanguage switch { ContentLanguage.English => "en", ContentLanguage.French => "fr", _ => "ar" };
 }

@@ -49,7 +49,7 @@ public sealed class EditDataSystem : TreeDataSystem
     }
 
     /// <summary>Returns the back-end's code for the language of a subject.</summary>
-    public static string LanguageOf(SubjectModel inSubject) => inSubject.Language switch { ContentLanguage.Arabic => "ar", ContentLanguage.English => "en", _ => "fr" };
+    public static string LanguageOf(SubjectModel inSubject) => inSubject.Language.GetCode();
 
     /// <summary>Returns the name of the subject, with its language if another subject in the list has the same name.</summary>
     public static string NameOf(SubjectModel inSubject, List<SubjectModel> inList) => inList.Exists(other => other.id != inSubject.id && other.title == inSubject.title)
