@@ -204,8 +204,8 @@ public sealed class AccountTests : IAsyncLifetime
     [Fact]
     public async Task ANameIsShortAndAnAvatarExists()
     {
-        var pupil = (await backend.Form("POST /v3/students/1002", await backend.SignIn(), "fullName", "\u202eZie\u00a0is\u2800great" + string.Concat(Enumerable.Repeat("🦊", 200)), "avatarId", "-5", "gender", "2")).Data;
-        Assert.Equal(("Zie is great" + string.Concat(Enumerable.Repeat("🦊", 88)), 2), (pupil.Text("fullName"), pupil.Int("avatarId")));
+        var pupil = (await backend.Form("POST /v3/students/1002", await backend.SignIn(), "fullName", "\u202eZie\u00a0is\u2800so\u001bgreat" + string.Concat(Enumerable.Repeat("🦊", 200)), "avatarId", "-5", "gender", "2")).Data;
+        Assert.Equal(("Zie is so great" + string.Concat(Enumerable.Repeat("🦊", 85)), 2), (pupil.Text("fullName"), pupil.Int("avatarId")));
     }
 
     /// <summary>A family that names each child with one word could otherwise write a sentence to all other families.</summary>

@@ -90,6 +90,23 @@ public sealed class SupportTests : IAsyncLifetime
         Assert.Contains(talks, static talk => talk.Text("message") == "Hello");
     }
 
+    [Fact]
+    public async Task FamiliesWithManyChildrenDoNotDisplaceAnother()
+    {
+        const string New = "20000077";
+        var code = (await backend.Form("POST /v3/auth/check-phone", "", "phone", New, "countryId", "1")).Data.Text("accessCode")!;
+        await backend.Form("POST /v3/auth/register", "", "phone", New, "countryId", "1", "password", code, "levelId", "5");
+        foreach (var token in new[] { await backend.SignIn(New, code), await backend.SignIn(TestBackend.Unverified), await backend.SignIn(TestBackend.Other) })
+            for (var i = 0; i < 35; i++)
+            {
+                var child = (await backend.Form("POST /v3/students", token, "fullName", "Lina", "levelId", "5", "number", $"{i}")).Data.Int("id");
+                Assert.Equal(200, (await backend.Form($"POST /v3/students/{child}/support/conversation", token, "message", "Hello")).Code);
+            }
+        await Ask(Child, "I am afraid to go home");
+        var talks = await Talks();
+        Assert.Equal((100, "I am afraid to go home"), (talks.Count, talks[^1].Text("message")));
+    }
+
     /// <summary>The first answer is automatic. A question goes on waiting on a common back-end, and is settled on a family's own back-end.</summary>
     [Theory]
     [InlineData(true)]

@@ -7,7 +7,7 @@ static partial class Pupils
 {
     const int LongestName = 100, LongestFirstName = 20;
 
-    /// <summary>Limits a name to 100 characters, and replaces unusual spaces by plain ones.</summary>
+    /// <summary>Limits a name to 100 characters, and replaces unusual spaces and control characters by plain spaces.</summary>
     public static string NameOf(string inText) =>
         string.Concat(inText.EnumerateRunes().Where(static letter => !IsMark(letter)).Take(LongestName).Select(static letter => IsSpace(letter) ? " " : $"{letter}"));
 
@@ -22,8 +22,8 @@ static partial class Pupils
     /// <summary>True for invisible marks, some of which change the direction of the text around a name. Joiners are part of some names.</summary>
     static bool IsMark(Rune inLetter) => Rune.GetUnicodeCategory(inLetter) == UnicodeCategory.Format && inLetter.Value is not (0x200C or 0x200D);
 
-    /// <summary>Also true for the empty Braille and Hangul letters, which look like spaces.</summary>
-    static bool IsSpace(Rune inLetter) => Rune.IsWhiteSpace(inLetter) || inLetter.Value is 0x2800 or 0x115F or 0x1160 or 0x3164 or 0xFFA0;
+    /// <summary>Also true for the empty Braille and Hangul letters, which look like spaces, and for control characters, which would change the administrator's terminal.</summary>
+    static bool IsSpace(Rune inLetter) => Rune.IsWhiteSpace(inLetter) || Rune.IsControl(inLetter) || inLetter.Value is 0x2800 or 0x115F or 0x1160 or 0x3164 or 0xFFA0;
 
     public static List<User> OfParent(Call inCall, int inParent) =>
         [.. inCall.Db.Query<User>("SELECT * FROM users WHERE role = 2 AND parentId = @inParent ORDER BY id", new { inParent })
