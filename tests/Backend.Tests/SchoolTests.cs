@@ -144,14 +144,17 @@ public sealed class SchoolTests : IAsyncLifetime
         Assert.Contains(inMessage, logged);
     }
 
-    /// <summary>Classmates see the four digits that a family types every day.</summary>
+    /// <summary>Classmates see the four digits that a family types every day, and also new ones.</summary>
     [Fact]
-    public async Task WhatCannotBeUndoneNeedsANewPassword()
+    public async Task WhatCannotBeUndoneNeedsACodeThatWasTypedOnTheSameSignIn()
     {
         const string NewPhone = "21234567";
         await backend.Restart(inAddress: Common, inDevKey: null);
         var (token, phone, password) = (await backend.SignIn(), TestBackend.Parent, TestBackend.Password);
-        Assert.Equal((403, 403, 403), (await Send("DELETE /v3/students/1002"), await Send("DELETE /v2/users"), await ChangePhone()));
+        await DemandRefused();
+        // The same digits in another country are another number.
+        Assert.Equal(403, await Send("POST /v3/auth/parent/update-phone", "newPhone", phone, "countryCode", "FR"));
+        Assert.Equal(422, await Send("POST /v2/students/1002/scores/chapters/301/reset"));
 
         // The mother calls the school a day later.
         await AskForPassword();
@@ -160,9 +163,17 @@ public sealed class SchoolTests : IAsyncLifetime
         await Send("POST /v3/auth/parent-verify/resend");
         await ChoosePassword();
         backend.Time.Pass(TimeSpan.FromMinutes(1));
+        // A classmate has seen the new password, and repeats the request that has set it.
+        var own = token;
+        token = await backend.SignInAnother(phone, password);
+        Assert.Equal(200, await Send("POST /v3/auth/password-reset/reset", "phone", phone, "token", password));
+        await DemandRefused();
+        token = own;
+        await AskAsStranger();
         Assert.Equal((200, 404), (await Send("DELETE /v3/students/1002"), (await backend.Send("GET /v3/students/1002", token)).Code));
         // The new number changes nothing before its own code was read out.
         Assert.Equal((200, 200, phone), (await ChangePhone(), await ChangePhone("-"), await StoredPhone()));
+        await AskAsStranger();
         Assert.Equal((200, NewPhone), (await ChangePhone(Code(NewPhone)), await StoredPhone()));
         // The response got lost.
         Assert.Equal(200, await ChangePhone());
@@ -173,6 +184,16 @@ public sealed class SchoolTests : IAsyncLifetime
         backend.Time.Pass(TimeSpan.FromMinutes(11));
         Assert.Equal((403, phone), (await Send("DELETE /v2/users"), await StoredPhone()));
 
+        async Task DemandRefused()
+        {
+            Assert.Equal((403, 403, 403), (await Send("DELETE /v3/students/1002"), await Send("DELETE /v2/users"), await ChangePhone()));
+            Assert.Equal(phone, await StoredPhone());
+        }
+        async Task AskAsStranger()
+        {
+            await backend.Form("POST /v3/auth/password-reset/create", "", "phone", phone, "countryId", "1");
+            await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1");
+        }
         string Code(string inPhone) => Families.TellCode(backend.DataFolder, inPhone, backend.Time).Split(' ')[5][..4];
         async Task<int> Send(string inRequest, params string[] inForm) => (await backend.Form(inRequest, token, ["password", password, .. inForm])).Code;
         Task<int> ChangePhone(string inCode = "") => Send("POST /v3/auth/parent/update-phone", "newPhone", NewPhone, "countryCode", "TN", "code", inCode);
@@ -228,15 +249,24 @@ public sealed class SchoolTests : IAsyncLifetime
         Assert.Equal([(201, ""), (201, ""), (201, "-")], [await Reset(), await Reset(), await Reset()]);
         code = await Arrived(4);
 
-        // Each message is a question of its address: with the phone numbers, these are 100. Then that address can't guess codes, either.
+        // After 60 mistyped numbers at a school, families can still sign in there.
         backend.Sender = "203.0.113.9";
-        Task<Answer> SignUp(int inPhone) => backend.Send("POST /v3/auth/check-phone", "", "en", "phone", $"{inPhone}", "countryId", "1");
         for (var i = 0; i < 60; i++)
-            Assert.Equal(i < 50 ? 200 : 429, (await SignUp(21_000_000 + i)).Code);
-        Assert.Equal(429, await Choose(code));
+            Assert.Equal("sms", await SignUp(i));
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Parent, "password", TestBackend.Password)).Code);
+        // The 101st message isn't sent. The first right code of a phone allows one more.
+        for (var i = 0; i < 40; i++)
+            Assert.Equal("sms", await SendAgain(i));
+        Assert.Equal("-", await SendAgain(40));
+        var (mistyped, right) = ($"{21_000_000 + 50}", Query("SELECT code FROM codes WHERE phone = '+21621000050'"));
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/register", "", "phone", mistyped, "countryId", "1", "password", right, "levelId", "5")).Code);
+        Assert.Equal(("sms", "-"), (await SendAgain(40), await SendAgain(41)));
         backend.Sender = "203.0.113.10";
-        Assert.Equal("sms", (await SignUp(22_000_000)).Data.Text("accessCode"));
-        await Arrived(4 + 50 + 1);
+        Assert.Equal("sms", await SignUp(60));
+        await Arrived(4 + 100 + 1 + 1);
+
+        async Task<string?> SignUp(int inNumber) => (await backend.Send("POST /v3/auth/check-phone", "", "en", "phone", $"{21_000_000 + inNumber}", "countryId", "1")).Data.Text("accessCode");
+        async Task<string?> SendAgain(int inNumber) => (await backend.Send($"GET /v3/auth/check-phone?phone={21_000_000 + inNumber}&countryId=1", "", "en")).Data.Text("accessCode");
 
         // A stranger with many addresses has five guesses, too.
         code = Query("SELECT code FROM codes WHERE purpose = 'reset'");

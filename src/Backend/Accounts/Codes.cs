@@ -46,8 +46,7 @@ static class Codes
             inCall.Afterwards += () => site.SendSms(inPhone.Full, code);
             return code;
         }
-        // The right password takes these questions back, so only strangers use up the messages of their address.
-        site.Strangers?.Note(inCall, Passwords.AccountOf(inPhone.Full));
+        site.Messages?.Note(inCall, inPhone.Full);
         var text = string.Format(CultureInfo.InvariantCulture, inCall.Locale switch
         {
             // A longer Arabic text, or a French one with other accents, would cost the school two messages.
@@ -65,12 +64,12 @@ static class Codes
     }
 
     /// <summary>
-    /// Whether a code can be sent by text message. One that the school reads out is kept for ten minutes. Each message counts as a question of the caller's
-    /// address, so that a stranger can't have hundreds sent.
+    /// Whether a code can be sent by text message. One that the school reads out is kept for ten minutes. Each network address has a limited number
+    /// of messages a day, so that a stranger can't have hundreds sent.
     /// </summary>
     static bool CanSendText(Call inCall, Phone inPhone, string inPurpose) =>
         inCall.Site.SmsProgram != null && Pending(inCall, inPhone, inPurpose) is null or { isTold: SentByText }
-        && CountSent(inCall, inPhone) < MostSentPerHour && inCall.Site.Strangers?.MayAsk(inCall) != false;
+        && CountSent(inCall, inPhone) < MostSentPerHour && inCall.Site.Messages?.MayAsk(inCall) != false;
 
     /// <summary>
     /// The number of codes that may still be sent to this phone within the hour. On a common back-end the parent can always ask for one: the school reads
@@ -141,6 +140,8 @@ static class Codes
         if (Same(code.code, inCode))
         {
             strangers?.TakeBack(inCall, about);
+            // All parents can sign up at the school on one evening. Only once a day for each phone: after deleting the account, its owner can sign up again.
+            inCall.Site.Messages?.TakeOneBack(inCall, inPhone.Full);
             return true;
         }
         strangers?.Note(inCall, about);

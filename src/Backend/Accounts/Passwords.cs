@@ -41,17 +41,6 @@ static class Passwords
         SignIn(inCall, AccountOf(inCall.User.fullPhone), inCall.User, inPassword, inWrongStatus);
 
     /// <summary>
-    /// Refuses what can't be undone with 403, unless the signed-in parent's password came to the phone, or from the school, within the last ten minutes:
-    /// classmates may know an older one.
-    /// </summary>
-    public static void DemandNew(Call inCall)
-    {
-        var phone = Phone.Of(inCall.User);
-        if (!inCall.Site.ShowsCodes && !Codes.WasJustRedeemed(inCall, phone, Codes.Reset) && !Codes.WasJustRedeemed(inCall, phone, Codes.SignUp))
-            throw new Refused(403);
-    }
-
-    /// <summary>
     /// Sets the first or a new password of a parent who has proved to own the phone, and who may sign in at once. All other devices become strangers to
     /// the account: their users may know the previous password.
     /// </summary>

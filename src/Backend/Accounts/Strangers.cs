@@ -1,11 +1,12 @@
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// What each network address has asked a common back-end about accounts today: every wrong password, every wrong code and every text message is a question,
-/// and so is each phone number, the first time. All computers of a school may have the same address, so the right password takes back the questions about its account.
-/// A device that an account knows has a limit of its own. Only handlers use this class, and they run one at a time.
+/// What each network address has asked a common back-end about accounts today: every wrong password and every wrong code is a question, and so is each
+/// phone number, the first time. All computers of a school may have the same address, so the right password takes back the questions about its account. A
+/// device that an account knows has a limit of its own. Text messages are counted in the same way, by another object (<see cref="Site.Messages"/>). Only
+/// handlers use this class, and they run one at a time.
 /// </summary>
-sealed class Strangers(Action<string> log)
+sealed class Strangers(Action<string> log, string counted)
 {
     const int MostQuestions = 100, MostOfDevice = 20, Suspicious = 50;
 
@@ -37,8 +38,11 @@ sealed class Strangers(Action<string> log)
         var questions = From(inCall);
         questions[inAbout] = questions.GetValueOrDefault(inAbout) + 1;
         if (questions.Values.Sum() >= Suspicious && logged.Add(inCall.Sender))
-            log($"{Suspicious} wrong passwords, wrong codes, text messages or new phone numbers came from {inCall.Sender} today.");
+            log($"{Suspicious} {counted} came from {inCall.Sender} today.");
     }
+
+    /// <summary>Takes back a single question about this account or code, once a day.</summary>
+    public void TakeOneBack(Call inCall, string inAbout) => From(inCall)["one back " + inAbout] = -1;
 
     public void TakeBack(Call inCall, string inAbout)
     {

@@ -7,7 +7,7 @@ namespace Norvel.Backend.Accounts;
 /// <summary>Access tokens, valid for 90 days after their last use unless the server keeps sign-ins, and one-time tokens that sign a device in.</summary>
 static class Tokens
 {
-    static readonly TimeSpan Lifetime = TimeSpan.FromDays(90), OneTimeLifetime = TimeSpan.FromMinutes(10);
+    static readonly TimeSpan Lifetime = TimeSpan.FromDays(90), OneTimeLifetime = TimeSpan.FromMinutes(10), ProofLifetime = TimeSpan.FromMinutes(10);
 
     public static Token Issue(Call inCall, User inUser)
     {
@@ -65,6 +65,21 @@ static class Tokens
     /// <summary>Signs the account out on all devices except the one that sent this request.</summary>
     public static void RevokeOthers(Call inCall, int inUser) =>
         inCall.Db.Execute("DELETE FROM tokens WHERE userId = @inUser AND hash <> @hash", new { inUser, hash = HashOf(inCall) });
+
+    /// <summary>Notes that a code for the account was typed on its only sign-in.</summary>
+    public static void Prove(Call inCall, int inUser) =>
+        inCall.Db.Execute("UPDATE tokens SET provenAt = @Now WHERE userId = @inUser", new { inUser, inCall.Now });
+
+    /// <summary>
+    /// Refuses what can't be undone with 403, unless a code for the account was typed on the calling sign-in within the last ten minutes: classmates may have
+    /// seen the password, also a new one. If codes appear on the screen, they prove nothing, and no request is refused.
+    /// </summary>
+    public static void DemandProven(Call inCall)
+    {
+        var provenAt = inCall.Db.First<string>("SELECT provenAt FROM tokens WHERE hash = @hash", new { hash = HashOf(inCall) });
+        if (!inCall.Site.ShowsCodes && (string.IsNullOrEmpty(provenAt) || !Clock.Holds(provenAt, ProofLifetime, inCall.Time)))
+            throw new Refused(403);
+    }
 
     /// <summary>The pupil who last entered the game on the calling device; 0 for none.</summary>
     public static int CurrentPupil(Call inCall) =>

@@ -21,7 +21,8 @@ sealed class Site : IDisposable
         IsShared = inOptions.Address != null;
         SmsProgram = IsShared ? inOptions.SmsProgram : null;
         Allowance = IsShared ? new() : null;
-        Strangers = IsShared ? new(Log) : null;
+        Strangers = IsShared ? new(Log, "wrong passwords, wrong codes or new phone numbers") : null;
+        Messages = IsShared ? new(Log, "requests for text messages") : null;
         PublicAddress = inOptions.Address?.AbsoluteUri.TrimEnd('/') ?? inBaseAddress;
         Chat = new(this);
     }
@@ -47,6 +48,8 @@ sealed class Site : IDisposable
     public string? SmsProgram { get; }
     /// <summary>Null for a family's own back-end.</summary>
     public Strangers? Strangers { get; }
+    /// <summary>The text messages that each network address has had sent today; null for a family's own back-end.</summary>
+    public Strangers? Messages { get; }
     /// <summary>The address on this computer.</summary>
     public string BaseAddress { get; }
     /// <summary>The address that devices use. Addresses in responses begin with it.</summary>

@@ -34,7 +34,11 @@ static class AccountRequests
         // A device that missed the response may now send another level. It is stored if the pupil hasn't begun to play.
         if (isRepeated && inCall.Form.Number("levelId") is var level && Levels.IsForPupils(inCall, level))
             inCall.Db.Execute("UPDATE users SET levelId = @level WHERE role = 2 AND parentId = @id AND tumboId = 0 AND fullName = ''", new { level, parent.id });
-        return new() { parent = FamilyKeys.AddTo(inCall, parent), student = Pupils.OfParent(inCall, parent.id).FirstOrDefault(), token = Tokens.Issue(inCall, parent) };
+        var token = Tokens.Issue(inCall, parent);
+        // The caller of a repeated request may have seen the code on another screen.
+        if (!isRepeated)
+            Tokens.Prove(inCall, parent.id);
+        return new() { parent = FamilyKeys.AddTo(inCall, parent), student = Pupils.OfParent(inCall, parent.id).FirstOrDefault(), token = token };
     }
 
     static User Create(Call inCall, Phone inPhone, string inCode)
@@ -86,9 +90,12 @@ static class AccountRequests
         // If the request is repeated, the account has this phone already.
         if (phone.Full != inCall.User.fullPhone)
         {
-            Passwords.DemandNew(inCall);
-            if (!inCall.Site.ShowsCodes && !Codes.IsPending(inCall, phone, Codes.Verification, inCall.Form.Text("code", "")))
-                return new() { accessCode = Codes.Remind(inCall, phone, Codes.Verification) ?? Codes.Send(inCall, phone, Codes.Verification) };
+            Tokens.DemandProven(inCall);
+            var typed = inCall.Form.Text("code", "");
+            // This is the code for signing up: if a stranger asks for one with the new number, the school still reads out the one that the parent needs.
+            if (!inCall.Site.ShowsCodes && !Codes.IsPending(inCall, phone, Codes.SignUp, typed))
+                // A parent whose text message got lost sends the number again, without a code. Wrong digits send nothing.
+                return new() { accessCode = (typed == "" ? null : Codes.Remind(inCall, phone, Codes.SignUp)) ?? Codes.Send(inCall, phone, Codes.SignUp) };
             Codes.Void(inCall.Db, Phone.Of(inCall.User));
             Codes.Void(inCall.Db, phone);
         }
@@ -133,6 +140,7 @@ static class AccountRequests
         Passwords.Set(inCall, parent, code);
         // The parent continues in the same dialog, so this device stays signed in.
         Tokens.RevokeOthers(inCall, parent.id);
+        Tokens.Prove(inCall, parent.id);
         // A push message contains a token that signs a device in, so the other devices must get none. This device subscribes again whenever the
         // parent's home screen opens.
         inCall.Db.Execute("DELETE FROM pushTokens WHERE userId = @id", new { parent.id });
@@ -142,7 +150,7 @@ static class AccountRequests
     static Deletion DeleteAccount(Call inCall)
     {
         Passwords.Require(inCall, inCall.Form.Text("password"));
-        Passwords.DemandNew(inCall);
+        Tokens.DemandProven(inCall);
         Families.Delete(inCall, inCall.User);
         return new();
     }

@@ -32,11 +32,13 @@ static class PlayRequests
 
     /// <summary>
     /// Restarts the chapter. If the chapter was restarted before without the device knowing it, and that round still goes on, the device
-    /// gets that round instead.
+    /// gets that round instead. A common back-end restarts only exams, as the program does: classmates who know the password could delete all stars of a pupil.
     /// </summary>
     static Chapter ResetChapter(Call inCall)
     {
         var (chapter, seen) = (Chapters.ForPlay(inCall, inCall.Id("c")), inCall.Form.Number("round", int.MaxValue));
+        if (inCall.Site.IsShared && chapter.chapterCategory != 2)
+            throw Refused.Value();
         var goesOn = !chapter.isDone && (chapter.chapterTime == 0 || chapter.totalTime < chapter.chapterTime);
         if (goesOn && chapter.exercises.Exists(exercise => exercise.score!.round > seen))
             return chapter;

@@ -86,7 +86,7 @@ static class PupilRequests
     static object? Delete(Call inCall)
     {
         Passwords.Require(inCall, inCall.Form.Text("password"));
-        Passwords.DemandNew(inCall);
+        Tokens.DemandProven(inCall);
         Families.Delete(inCall, inCall.Pupil);
         return null;
     }

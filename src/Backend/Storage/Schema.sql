@@ -17,10 +17,10 @@ CREATE UNIQUE INDEX IF NOT EXISTS parentPhones ON users (fullPhone) WHERE role =
 CREATE UNIQUE INDEX IF NOT EXISTS staffNames ON users (username) WHERE role = 3;
 CREATE INDEX IF NOT EXISTS pupilsOfParent ON users (parentId);
 
--- Only the hash of a token is stored. A one-time token is deleted when it is used.
+-- Only the hash of a token is stored. A one-time token is deleted when it is used. provenAt: when a code for the account was typed on this sign-in.
 CREATE TABLE IF NOT EXISTS tokens (
     hash TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
-    oneTime INTEGER NOT NULL, usedAt TEXT NOT NULL, currentPupil INTEGER NOT NULL DEFAULT 0) WITHOUT ROWID;
+    oneTime INTEGER NOT NULL, usedAt TEXT NOT NULL, currentPupil INTEGER NOT NULL DEFAULT 0, provenAt TEXT NOT NULL DEFAULT '') WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS tokensOfUser ON tokens (userId);
 
 CREATE TABLE IF NOT EXISTS attempts (account TEXT PRIMARY KEY, wrong INTEGER NOT NULL, since TEXT NOT NULL) WITHOUT ROWID;

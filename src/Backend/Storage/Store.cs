@@ -10,7 +10,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    public const int SchemaVersion = 21;
+    public const int SchemaVersion = 22;
     const int MostTries = 5;
     const string Wal = "WAL";
 
