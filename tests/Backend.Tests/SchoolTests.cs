@@ -173,8 +173,9 @@ public sealed class SchoolTests : IAsyncLifetime
         Assert.Equal((200, 404), (await Send("DELETE /v3/students/1002"), (await backend.Send("GET /v3/students/1002", token)).Code));
         // The new number changes nothing before its own code was read out.
         Assert.Equal((200, 200, phone), (await ChangePhone(), await ChangePhone("-"), await StoredPhone()));
+        var code = Code(NewPhone);
         await AskAsStranger();
-        Assert.Equal((200, NewPhone), (await ChangePhone(Code(NewPhone)), await StoredPhone()));
+        Assert.Equal((200, NewPhone), (await ChangePhone(code), await StoredPhone()));
         // The response got lost.
         Assert.Equal(200, await ChangePhone());
 
@@ -192,7 +193,8 @@ public sealed class SchoolTests : IAsyncLifetime
         async Task AskAsStranger()
         {
             await backend.Form("POST /v3/auth/password-reset/create", "", "phone", phone, "countryId", "1");
-            await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1");
+            for (var i = 0; i < 5; i++)
+                await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1", "code", "wrong");
         }
         string Code(string inPhone) => Families.TellCode(backend.DataFolder, inPhone, backend.Time).Split(' ')[5][..4];
         async Task<int> Send(string inRequest, params string[] inForm) => (await backend.Form(inRequest, token, ["password", password, .. inForm])).Code;
@@ -204,6 +206,22 @@ public sealed class SchoolTests : IAsyncLifetime
             password = Code(phone);
             Assert.Equal(200, await Send("POST /v3/auth/password-reset/reset", "phone", phone, "token", password));
         }
+    }
+
+    [Fact]
+    public async Task ParentsWhoHaveJustSignedUpCanDeleteUnlessAClassmateWasFaster()
+    {
+        await backend.Restart(inAddress: Common, inDevKey: null);
+        await backend.Form("POST /v3/auth/check-phone", "", "phone", Phone, "countryId", "1");
+        var code = Families.TellCode(backend.DataFolder, Phone, backend.Time).Split(' ')[5][..4];
+        var first = await Register();
+        Assert.Equal(200, await Delete(first, $"/v3/students/{first.GetProperty("student").Int("id")}"));
+        // Either request may be that of a classmate who has seen the code.
+        var second = await Register();
+        Assert.Equal((403, 403), (await Delete(first, "/v2/users"), await Delete(second, "/v2/users")));
+
+        async Task<JsonElement> Register() => (await backend.Form("POST /v3/auth/register", "", "phone", Phone, "countryId", "1", "password", code, "levelId", "5")).Data;
+        async Task<int> Delete(JsonElement inFamily, string inPath) => (await backend.Form("DELETE " + inPath, inFamily.GetProperty("token").Text("token")!, "password", code)).Code;
     }
 
     /// <summary>The program writes what it was given into files, and ends with the number in the file "status".</summary>

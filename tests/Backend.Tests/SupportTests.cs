@@ -90,13 +90,11 @@ public sealed class SupportTests : IAsyncLifetime
         Assert.Contains(talks, static talk => talk.Text("message") == "Hello");
     }
 
+    /// <summary>Classmates who know the passwords of three families can add children to them, also to that of the child who needs help.</summary>
     [Fact]
-    public async Task FamiliesWithManyChildrenDoNotDisplaceAnother()
+    public async Task InventedChildrenDoNotDisplaceAnother()
     {
-        const string New = "20000077";
-        var code = (await backend.Form("POST /v3/auth/check-phone", "", "phone", New, "countryId", "1")).Data.Text("accessCode")!;
-        await backend.Form("POST /v3/auth/register", "", "phone", New, "countryId", "1", "password", code, "levelId", "5");
-        foreach (var token in new[] { await backend.SignIn(New, code), await backend.SignIn(TestBackend.Unverified), await backend.SignIn(TestBackend.Other) })
+        foreach (var token in new[] { await backend.SignIn(), await backend.SignIn(TestBackend.Unverified), await backend.SignIn(TestBackend.Other) })
             for (var i = 0; i < 35; i++)
             {
                 var child = (await backend.Form("POST /v3/students", token, "fullName", "Lina", "levelId", "5", "number", $"{i}")).Data.Int("id");

@@ -24,7 +24,7 @@ static class Codes
     static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1), KeptForSchool = TimeSpan.FromDays(7);
 
     /// <summary>
-    /// Sends a new code, which voids the old one, or leaves it to the school to read one out. Refuses with 429 when the phone has reached its hourly limit.
+    /// Sends a code, or leaves it to the school to read one out. A new code voids the old one. Refuses with 429 when the phone has reached its hourly limit.
     /// </summary>
     public static string Send(Call inCall, Phone inPhone, string inPurpose)
     {
@@ -35,7 +35,9 @@ static class Codes
         // No stranger can void the code that the school reads out.
         if (isTold == Untold && Remind(inCall, inPhone, inPurpose) is not null)
             return Withheld;
-        var code = RandomNumberGenerator.GetInt32(10_000).ToString("0000", CultureInfo.InvariantCulture);
+        // If a response gets lost, or a stranger asks for a code, too, the digits of the first message still work.
+        var code = isTold == SentByText && Pending(inCall, inPhone, inPurpose) is { } sent ? sent.code
+            : RandomNumberGenerator.GetInt32(10_000).ToString("0000", CultureInfo.InvariantCulture);
         var row = new { inPhone.Full, inPurpose, code, inCall.Now, isTold };
         inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt, isTold) VALUES (@Full, @inPurpose, @code, @Now, @isTold)", row);
         if (isTold == Untold)
@@ -133,8 +135,9 @@ static class Codes
         // Strangers can have codes sent to many phones, and guess at all of them.
         if (code.isTold == SentByText)
             strangers?.Demand(inCall);
-        // The administrator renews sentAt when reading the code out once more, and then each address may try again.
-        var about = $"{inPurpose} {inPhone.Full} {code.sentAt}";
+        // The administrator renews sentAt when reading the code out once more, and then each address may try again. A signed-in parent has tries of their own,
+        // which classmates at the same address can't use up.
+        var about = $"{inPurpose} {inPhone.Full} {code.sentAt} {inCall.Visitor?.id}";
         if (code.wrong >= MostWrongFor(inCall, code) || strangers?.Count(inCall, about) >= MostWrong)
             throw new Refused(429) { RetryAfter = Clock.Time(code.sentAt) + Lifetime - inCall.Time };
         if (Same(code.code, inCode))

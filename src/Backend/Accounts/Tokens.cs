@@ -66,9 +66,9 @@ static class Tokens
     public static void RevokeOthers(Call inCall, int inUser) =>
         inCall.Db.Execute("DELETE FROM tokens WHERE userId = @inUser AND hash <> @hash", new { inUser, hash = HashOf(inCall) });
 
-    /// <summary>Notes that a code for the account was typed on its only sign-in.</summary>
-    public static void Prove(Call inCall, int inUser) =>
-        inCall.Db.Execute("UPDATE tokens SET provenAt = @Now WHERE userId = @inUser", new { inUser, inCall.Now });
+    /// <summary>Stores when a code for the account was typed on its only sign-in. An empty time takes this back from all its sign-ins.</summary>
+    public static void SetProven(Call inCall, int inUser, string inTime) =>
+        inCall.Db.Execute("UPDATE tokens SET provenAt = @inTime WHERE userId = @inUser", new { inUser, inTime });
 
     /// <summary>
     /// Refuses what can't be undone with 403, unless a code for the account was typed on the calling sign-in within the last ten minutes: classmates may have

@@ -17,14 +17,14 @@ partial class Conversations
 
     /// <summary>
     /// Returns the conversations that wait for an answer, the oldest question first, and then the others, the newest message first. If too many
-    /// wait, those without an account are left out first, then further ones of the same family.
+    /// wait, those without an account are left out first, then the younger accounts of the same family: a classmate who knows its password could have added them.
     /// </summary>
     public static List<Talk> Talks(Db inDb) =>
     [
         .. inDb.Query<Talk>($"""
             SELECT *, 1 AS isWaiting FROM (
                 {SelectTalks} WHERE shown.id IN (SELECT min(id) FROM messages WHERE NOT fromSupport AND seenAt = '' GROUP BY conversationId)
-                ORDER BY userId IS NULL, row_number() OVER (PARTITION BY ifnull(parent.id, userId) ORDER BY shown.id), shown.id LIMIT @MostTalks)
+                ORDER BY userId IS NULL, row_number() OVER (PARTITION BY ifnull(parent.id, userId) ORDER BY userId), shown.id LIMIT @MostTalks)
             ORDER BY shownId
             """, new { LongestExcerpt, MostTalks }),
         .. inDb.Query<Talk>($"""

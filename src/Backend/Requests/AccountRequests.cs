@@ -35,9 +35,8 @@ static class AccountRequests
         if (isRepeated && inCall.Form.Number("levelId") is var level && Levels.IsForPupils(inCall, level))
             inCall.Db.Execute("UPDATE users SET levelId = @level WHERE role = 2 AND parentId = @id AND tumboId = 0 AND fullName = ''", new { level, parent.id });
         var token = Tokens.Issue(inCall, parent);
-        // The caller of a repeated request may have seen the code on another screen.
-        if (!isRepeated)
-            Tokens.Prove(inCall, parent.id);
+        // If the request is repeated, either caller may be a classmate who has seen the code on the parent's screen.
+        Tokens.SetProven(inCall, parent.id, isRepeated ? "" : inCall.Now);
         return new() { parent = FamilyKeys.AddTo(inCall, parent), student = Pupils.OfParent(inCall, parent.id).FirstOrDefault(), token = token };
     }
 
@@ -140,7 +139,7 @@ static class AccountRequests
         Passwords.Set(inCall, parent, code);
         // The parent continues in the same dialog, so this device stays signed in.
         Tokens.RevokeOthers(inCall, parent.id);
-        Tokens.Prove(inCall, parent.id);
+        Tokens.SetProven(inCall, parent.id, inCall.Now);
         // A push message contains a token that signs a device in, so the other devices must get none. This device subscribes again whenever the
         // parent's home screen opens.
         inCall.Db.Execute("DELETE FROM pushTokens WHERE userId = @id", new { parent.id });
