@@ -16,7 +16,7 @@ static partial class ArabicNumbers
     static readonly string[] tens = ["", "", "عِشْر", "ثَلاث", "أَرْبَع", "خَمْس", "سِتّ", "سَبْع", "ثَمان", "تِسْع"];
 
     // Their plural looks feminine, but the singular is masculine, or the other way round.
-    static readonly HashSet<string> masculine = ["سَنْتيمِتْراتٍ", "كيلومِتْراتٍ", "لِتْراتٍ", "غِراماتٍ", "مُرَبَّعاتٍ", "حَيَواناتٍ", "أَحْذِيَةٍ", "أَصْواتٍ", "كيلوغِراماتٍ", "سَنْتيلِتْراتٍ", "مِلّيمِتْراتٍ", "مِلّيلِتْراتٍ"];
+    static readonly HashSet<string> masculine = ["سَنْتيمِتْراتٍ", "كيلومِتْراتٍ", "لِتْراتٍ", "غِراماتٍ", "مُرَبَّعاتٍ", "حَيَواناتٍ", "أَحْذِيَةٍ", "أَصْواتٍ", "كيلوغِراماتٍ", "سَنْتيلِتْراتٍ", "مِلّيمِتْراتٍ", "مِلّيلِتْراتٍ", "صَنْتيمِتْراتٍ", "صَنْتيلِتْراتٍ"];
     static readonly HashSet<string> feminine = ["دَقائِقَ", "ثَوانٍ", "قِطَعٍ", "أَرْجُلٍ", "أَوْراقٍ", "كُؤوسٍ"];
 
     // A space between groups of three digits belongs to the number.
@@ -24,10 +24,10 @@ static partial class ArabicNumbers
     private static partial Regex Number { get; }
 
     /// <summary>The end of a text before a number in the genitive: a preposition or a sign, also with other numbers between them.</summary>
-    [GeneratedRegex(@"(?:^|[\s«(])[وف]?َ?(?:مِنْ|إِلى|في|عَلى|عَنْ|بَيْنَ|مَعَ|حَتّى|حَوالَيْ|بَعْدَ|قَبْلَ|نِصْفُ|ثُلُثُ|رُبُعُ|زائِد|ناقِص) (?:\d[^.:؟!،]* (?:وَ|أَوْ |أَمْ ))?$|(?:^|\s)(?:بِ|لِ|كَ)ـ? ?$")]
+    [GeneratedRegex(@"(?:^|[\s«(])[وف]?َ?(?:مِنْ|إِلى|في|عَلى|عَنْ|بَيْنَ|مَعَ|حَتّى|حَوالَيْ|بَعْدَ|قَبْلَ|نِصْفُ|ثُلُثُ|رُبُعُ|زائِد|ناقِص|ضِعْفُ|سَنَةَ|سَنَةِ|العَدَدِ|لِلْعَدَدِ|بِالرَّقْمِ) (?:\d[^.:؟!،]* (?:وَ|أَوْ |أَمْ ))?$|(?:^|\s)(?:وَ)?(?:بِ|لِ|كَ)ـ? ?$")]
     private static partial Regex BeforeGenitive { get; }
 
-    [GeneratedRegex(@"(?:يُساوي|لِأَنَّ|يَعْرِفُ|أَجِدُ|آخُذُ|زِدْتُ|أَحْسُبُ|لِأَحْسُبَ) $")]
+    [GeneratedRegex(@"(?:يُساوي|لِأَنَّ|يَعْرِفُ|أَجِدُ|آخُذُ|زِدْتُ|أَحْسُبُ|لِأَحْسُبَ|العَدَدَ|أَصُفُّ) $|السّاعَةَ \S+(?: عَشْرَة)? وَ$")]
     private static partial Regex BeforeAccusative { get; }
 
     /// <summary>The word after a number that names what is counted, known by its ending.</summary>
@@ -89,8 +89,8 @@ static partial class ArabicNumbers
         {
             1 => "مِئَة" + form.Ending,
             2 => "مِئَت" + form.Pair,
-            8 => "ثَمانِمِئَة" + form.Ending,
-            _ => $"{feminineUnits[hundreds]}{(form with { IsBeforeCounted = true }).Ending}مِئَة{form.Ending}",
+            8 => "ثَمانِمِئَة" + (form with { Case = Case.Genitive }).Ending,
+            _ => $"{feminineUnits[hundreds]}{(form with { IsBeforeCounted = true }).Ending}مِئَة{(form with { Case = Case.Genitive }).Ending}",
         };
         return rest == 0 ? hundred : $"{hundred} وَ{BelowHundred(rest, inForm)}";
     }
