@@ -261,7 +261,8 @@ public sealed class EditingTests : IAsyncLifetime
         async Task<int> Add(string inLanguage) => Id((await Ok("POST /v3/subjects", "name", "science", "levels[]", level, "language", inLanguage)).GetProperty("data"));
         Assert.Equal(Id(subject), await Add("fr"));
         Assert.Equal([Id(subject), await Add("en")], Ids(await Ok($"GET /v2/levels/{level}/subjects")));
-        Assert.Equal(301, (await Ok("POST /v3/subjects", "name", "English", "levels[]", level, "language", "fr")).GetProperty("data").Int("iconId"));
+        var english = (await Ok("POST /v3/subjects", "name", "English", "levels[]", level, "language", "fr")).GetProperty("data");
+        Assert.Equal((301, 14), (english.Int("iconId"), english.Int("language")));
         // A draft that is moved to the children's level comes last there.
         var draft = Id(await Ok("POST /v2/chapters", "name", "Fire", "index", "1", "levelId", "3", "subjectId", "10", "chapterTypeId", "1"));
         await Ok($"PUT /v2/chapters/{draft}", "levelId", "5");

@@ -166,6 +166,9 @@ public sealed class HubTests : IAsyncLifetime
             Assert.Equal($"{own}", $"{winners[^3]}");
             Assert.Equal((1500, "Adam Haddad"), (own.Int("score"), own.Text("studentName")));
         }
+        // After the end, all pupils get their results.
+        await backend.Restart(static course => course.Replace("2999-12-31", "2026-02-04"));
+        Assert.Equal(151, (await backend.Send("GET /v2/students/1002/competitions", token)).Json.GetProperty("previousCompetitions")[0].Int("studentRank"));
     }
 
     [Fact]

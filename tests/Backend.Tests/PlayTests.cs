@@ -101,6 +101,8 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal((true, stars), (await IsSoon(301), await Stars()));
 
         async Task<List<(int, bool)>> Subjects() => [.. (await backend.Send($"GET {Pupil}/subjects", token)).Data.EnumerateArray().Select(static subject => (subject.Int("id"), subject.Flag("isComingSoon")))];
+        // Lessons of another year don't make a subject appear in this one.
+        await Create("chapters", "name", "الهواء", "levelId", "3", "subjectId", "1", "chapterTypeId", "1");
         Assert.Equal([(10, false)], await Subjects());
         foreach (var id in new[] { exercise, 611 })
             await backend.Form($"DELETE /v2/exercises/{id}", staff);
@@ -156,25 +158,48 @@ public sealed class PlayTests : IAsyncLifetime
         {
             using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
             database.Execute("""
-                INSERT INTO subjects VALUES (20, 3, 'Maths', '', 1, 10, 0, 0, 1), (21, 4, 'الرياضيات', '', 1, 1, 0, 0, 1);
-                INSERT INTO levelSubjects (levelId, subjectId) VALUES (5, 20), (5, 21);
-                UPDATE chapters SET subjectId = id - 281 WHERE id IN (301, 302);
+                INSERT INTO subjects VALUES (20, 3, 'Maths', '', 1, 10, 0, 0, 1), (21, 4, 'الرياضيات', '', 1, 1, 0, 0, 1), (22, 5, 'Mathématiques', '', 1, 14, 0, 0, 1);
+                INSERT INTO levelSubjects (levelId, subjectId) VALUES (5, 20), (5, 21), (5, 22);
+                UPDATE chapters SET subjectId = id - 281, levelId = 5;
                 INSERT INTO translations VALUES ('Maths', 'الرياضيات', 'Maths', 'Maths'), ('الرياضيات', 'الرياضيات', 'Maths', 'Maths')
                 """);
         });
-        var parent = await backend.SignIn(TestBackend.Other);
+        var (parent, staff) = (await backend.SignIn(TestBackend.Other), await backend.SignInStaff());
         async Task Check(string inLocale, params string[] inTitles) => Assert.Equal(inTitles, (await backend.Send("GET /v3/students/1007/subjects", parent, inLocale)).Data
             .EnumerateArray().Where(static subject => subject.Int("id") is 20 or 21).Select(static subject => subject.Text("title")));
         await Check("ar", "الرياضيات");
         await Check("en", "Maths");
+        // The French subject has nothing to play yet.
         await Check("fr", "Maths – English", "الرياضيات – العربية");
 
-        await backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(601, 3, 30, inCanUpdate: false));
+        foreach (var exercise in new[] { 601, 602 })
+        {
+            await backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(exercise, 3, 30, inCanUpdate: false));
+            await Check("ar", "Maths – English", "الرياضيات");
+            await Check("en", "Maths");
+        }
+        await backend.Form("POST /v2/students/1007/scores/chapters/301/reset", parent);
         await Check("ar", "Maths – English", "الرياضيات");
+
+        // What a school names and writes changes nothing for pupils who learn in another language.
+        async Task Write(int inLevel, int inSubject)
+        {
+            var chapter = (await backend.Form("POST /v2/chapters", staff, "name", "Water", "levelId", $"{inLevel}", "subjectId", $"{inSubject}", "chapterTypeId", "1")).Json.Int("id");
+            Assert.Equal(200, (await backend.Form($"POST /v2/exercises/601/chapters/{chapter}/clone", staff)).Code);
+        }
+        await backend.Form("PUT /v2/subjects/21", staff, "name", "الأعداد");
+        await Write(5, 21);
         await Check("en", "Maths");
-        // A lesson of the school is for all pupils of the year.
-        await backend.Form("POST /v2/chapters", await backend.SignInStaff(), "name", "Water", "levelId", "5", "subjectId", "21", "chapterTypeId", "1");
-        await Check("en", "Maths", "الرياضيات – العربية");
+        await Write(5, (await backend.Form("POST /v3/subjects", staff, "name", "Maths", "levels[]", "5", "language", "fr")).Data.Int("id"));
+        await Check("fr", "Maths – English", "الأعداد");
+
+        // A school's own year has most lessons in one language only.
+        var year = (await backend.Form("POST /v3/levels", staff, "name", "Year 4")).Data.Int("id");
+        await backend.Form($"PUT /v2/levels/{year}", staff, "subjects[0]", "20", "subjects[1]", "21");
+        await Write(year, 20);
+        await Write(year, 21);
+        await backend.Form("POST /v3/students/1007/update-level", parent, "newLevelId", $"{year}", "password", TestBackend.Password);
+        await Check("en", "Maths", "الأعداد");
     }
 
     [Fact]
@@ -606,8 +631,11 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(decided, (await Ended("1002", token), await Ended("1007", other)));
         await Finish("1007", other, 602, 7);
         await Finish("1007", other, 611, 7);
-        await Pass(1);
-        Assert.Equal(decided, (await Ended("1002", token), await Ended("1007", other)));
+        foreach (var days in new[] { 0, 1 })
+        {
+            await Pass(days);
+            Assert.Equal(decided, (await Ended("1002", token), await Ended("1007", other)));
+        }
 
         // The clock was ahead, so the contest goes on, with all results that have arrived.
         await Pass(-8);

@@ -54,7 +54,7 @@ public sealed class StoreTests : IAsyncLifetime
     [InlineData("٢٠٠٠٠٠١١", "4821", 3, "the phone number may only contain the digits 0 to 9")]
     [InlineData("+216 20 000 012", "4821", 3, "another family")]
     [InlineData("20 000 011", "48210", 3, "four digits")]
-    [InlineData("20 000 011", "4821", 4, "levelId 4 of the pupil \"Yasmine\"")]
+    [InlineData("20 000 011", "4821", 4, "which has 3 (Year 3), 5 (Year 5)")]
     [InlineData("2000001", "48210", 4, "levelId 4 of the pupil \"Yasmine\"")]
     public async Task AWrongFamilyStopsTheFirstStartUntilItIsCorrected(string inPhone, string inPassword, int inLevel, string inFault)
     {

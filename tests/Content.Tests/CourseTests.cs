@@ -18,6 +18,13 @@ public class CourseTests
         var unspoken = builder.Voices.Missing.Select(static clip => $"\n{clip.File}: \"{clip.Text}\"").ToList();
         Assert.True(unspoken.Count == 0, $"Nobody speaks these texts yet. Read them again, then have them recorded (dotnet run --project src/Recorder):{string.Concat(unspoken)}");
         Assert.NotEmpty(course.chapters);
+        // Maths, science, and history and geography exist once for each language. Only the same picture shows that they belong together.
+        foreach (var level in course.levels)
+        {
+            var translated = course.subjects.Where(subject => subject.levels.Contains(level.id)).GroupBy(static subject => subject.iconId).Where(static same => same.Count() > 1).ToList();
+            Assert.Equal(3, translated.Count);
+            Assert.All(translated, static same => Assert.Equal([1, 10, 14], same.Select(static subject => subject.language).Order()));
+        }
         // In each year and subject, the chapters that can be played come first.
         foreach (var shelf in course.chapters.GroupBy(static chapter => (chapter.levelId, chapter.subjectId)))
             Assert.All(shelf.OrderBy(static chapter => chapter.index).SkipWhile(static chapter => chapter.exercises.Count > 0), static chapter => Assert.True(chapter.exercises.Count == 0, chapter.title));

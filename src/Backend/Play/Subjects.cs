@@ -2,7 +2,7 @@ namespace Norvel.Backend.Play;
 
 static class Subjects
 {
-    /// <summary>Subjects that authors create have ids from this one on. Lower ids belong to the course.</summary>
+    /// <summary>Levels and subjects that authors create have ids from this one on. Lower ids belong to the course.</summary>
     public const int FirstOfAuthors = 100;
 
     static readonly Dictionary<int, string> languageNames = new() { [1] = "العربية", [10] = "English", [14] = "Français" };
@@ -29,7 +29,9 @@ static class Subjects
                 subject.collectedStars = chapters[subject.id].Sum(chapter => chapter.collectedStars);
                 subject.progress = Chapters.Percent(chapters[subject.id].Sum(chapter => chapter.doneExercises), chapters[subject.id].Sum(chapter => chapter.totalExercises));
             }
-            RemoveOtherLanguages(inCall, subjects, chapters);
+            // In a level that authors have created, most lessons exist in one language only.
+            if (inLevel < FirstOfAuthors)
+                RemoveOtherLanguages(inCall.Language, subjects, chapters);
         }
         var names = subjects.CountBy(subject => inCall.Translate(subject.title)).ToDictionary();
         foreach (var subject in subjects)
@@ -43,17 +45,16 @@ static class Subjects
     }
 
     /// <summary>
-    /// The course has some subjects once for each language, under names with the same translation. The pupil gets the one in the program's language. Another
-    /// one stays if the pupil has finished an exercise in it, or if it has a chapter that the school has written or changed.
+    /// The course has some subjects once for each language, with the same picture. The pupil gets the one in the program's language. Another one stays if
+    /// the pupil has finished an exercise in it.
     /// </summary>
-    static void RemoveOtherLanguages(Call inCall, List<Subject> inSubjects, ILookup<int, Chapter> inChapters)
+    static void RemoveOtherLanguages(int inLanguage, List<Subject> inSubjects, ILookup<int, Chapter> inChapters)
     {
-        var shipped = inCall.Db.Query<int>("SELECT id FROM shipped WHERE kind = 'chapters'").ToHashSet();
-        // The school's own subjects replace none of the course.
-        var own = inSubjects.Where(subject => subject is { id: < FirstOfAuthors, isComingSoon: false } && subject.language == inCall.Language)
-            .Select(subject => inCall.Translate(subject.title)).ToHashSet();
-        inSubjects.RemoveAll(subject => subject.language != inCall.Language && own.Contains(inCall.Translate(subject.title))
-            && inChapters[subject.id].All(chapter => chapter is { doneExercises: 0, wasFinished: false } && shipped.Contains(chapter.id)));
+        // Most subjects that authors create have no picture (-1), so they replace no others.
+        var own = inSubjects.Where(subject => subject is { id: < FirstOfAuthors, isComingSoon: false } && subject.language == inLanguage)
+            .Select(static subject => subject.iconId).ToHashSet();
+        inSubjects.RemoveAll(subject => subject.language != inLanguage && own.Contains(subject.iconId)
+            && inChapters[subject.id].All(static chapter => chapter is { doneExercises: 0, wasFinished: false }));
     }
 
     // When no level is asked for, a subject gets the first level that teaches it.

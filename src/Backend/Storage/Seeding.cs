@@ -10,8 +10,8 @@ sealed class Seeding(Db db, string now)
     // The first ids for records that authors create. Lower ids are reserved for the course, which grows.
     static readonly (string Table, int Number)[] FirstOfStaff =
     [
-        ("levels", 100), ("subjects", Subjects.FirstOfAuthors), ("chapters", 1000), ("exercises", 100_000), ("questions", 10_000_000), ("fields", 1_000_000_000),
-        ("situations", 10_000_000), ("labels", 1000),
+        ("levels", Subjects.FirstOfAuthors), ("subjects", Subjects.FirstOfAuthors), ("chapters", 1000), ("exercises", 100_000),
+        ("questions", 10_000_000), ("fields", 1_000_000_000), ("situations", 10_000_000), ("labels", 1000),
     ];
 
     readonly Dictionary<int, int> labels = [];
@@ -139,7 +139,7 @@ sealed class Seeding(Db db, string now)
     public void Add(AccountsFile inAccounts, string inFile)
     {
         var parents = inAccounts.parents;
-        var levels = db.Query<int>("SELECT id FROM levels WHERE NOT isDev ORDER BY [index]");
+        var levels = db.Query<Level>("SELECT * FROM levels WHERE NOT isDev ORDER BY [index]");
         // The owner corrects a long list at once, so all its faults are named.
         if (!inAccounts.IsSample && string.Join('\n', FaultsOf(parents, levels).Select(fault => $"{inFile}: {fault}.")) is { Length: > 0 } faults)
             throw new JsonException(faults);
@@ -157,11 +157,11 @@ sealed class Seeding(Db db, string now)
                 verified = sample.verified, verifiedAt = sample.verified ? now : "", fixStudents = sample.fixStudents,
             }, hashes[sample.password]);
             foreach (var pupil in sample.pupils)
-                Add(pupil, parent, levels, rewards);
+                Add(pupil, parent, levels.ConvertAll(static level => level.id), rewards);
         }
     }
 
-    IEnumerable<string> FaultsOf(List<SampleParent> inParents, List<int> inLevels)
+    IEnumerable<string> FaultsOf(List<SampleParent> inParents, List<Level> inLevels)
     {
         HashSet<string> phones = [];
         foreach (var parent in inParents)
@@ -180,8 +180,9 @@ sealed class Seeding(Db db, string now)
             if (parent.pupils.Exists(static pupil => string.IsNullOrWhiteSpace(pupil.fullName)))
                 yield return family + "a pupil has no name";
             // Authors may create the school years later.
-            foreach (var pupil in parent.pupils.Where(pupil => inLevels.Count > 0 && !inLevels.Contains(pupil.levelId)))
-                yield return family + $"levelId {pupil.levelId} of the pupil \"{pupil.fullName}\" isn't a school year of the course, which has {string.Join(", ", inLevels)}";
+            foreach (var pupil in parent.pupils.Where(pupil => inLevels.Count > 0 && !inLevels.Exists(level => level.id == pupil.levelId)))
+                yield return family + $"levelId {pupil.levelId} of the pupil \"{pupil.fullName}\" isn't a school year of the course, "
+                    + $"which has {string.Join(", ", inLevels.Select(static level => $"{level.id} ({level.name})"))}";
         }
     }
 

@@ -57,6 +57,9 @@ public class TreeEditingTests
         var gone = Subject(game, "Français").Data.id;
         game.Tap(Subject(game, "Français").Get<Button>()!);
         Assert.False(Subject(game, "Français").IsSelected);
+        var added = game.Host.Scenes.Active.GetAll<SubjectButtonEditor>().First(button => !button.IsSelected && button.Data.id != gone);
+        game.Tap(added.Get<Button>()!);
+        var addedId = added.Data.id;
         // A colleague adds a subject meanwhile, which this form doesn't know.
         var created = 0;
         CreateSubject(level.id, id => created = id);
@@ -70,7 +73,7 @@ public class TreeEditingTests
         game.Picture("editor-edited-level");
         Assert.Equal("السنة \"الثالثة\" & أكثر", Models.selectedLevel!.name);
         Assert.Equal(["Year 5", "Drafts", Models.selectedLevel.name], Levels(game));
-        Assert.Equal([.. before.Where(id => id != gone).Append(created).Order()], Models.selectedLevel.subjects.Select(static subject => subject.id).Order());
+        Assert.Equal([.. before.Where(id => id != gone).Append(addedId).Append(created).Order()], Models.selectedLevel.subjects.Select(static subject => subject.id).Order());
     }
 
     /// <summary>Returns the names of the levels as the tree shows them, from the top.</summary>

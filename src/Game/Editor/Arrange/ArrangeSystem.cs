@@ -15,7 +15,7 @@ public sealed class ArrangeSystem : TreeDataSystem
 
     /// <param name="inDone">Called with ids and names, or with null if the request failed.</param>
     public void LoadSubjects(int inLevel, Action<List<(int, string)>?> inDone) =>
-        LoadList<SubjectModel>(SubjectsOf(inLevel), static found => found.Select(static subject => (subject.id, subject.title)), inDone);
+        LoadList<SubjectModel>(SubjectsOf(inLevel), static found => found.Select(subject => (subject.id, EditDataSystem.NameOf(subject, found))), inDone);
 
     public void LoadChapterTypes(int inLevel, int inSubject, Action<List<(int, string)>?> inDone) =>
         LoadList<ChapterTypeModel>(ApiList.GetChapterType(inLevel, inSubject), static found => found.OrderBy(static type => type.index).Select(static type => (type.id, type.name)), inDone);

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Chapter;
+using Norvel.Editor.Tree;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 
@@ -70,7 +71,7 @@ public sealed class TargetChoice : SceneBehaviour
         var models = Application.GetEditorModel()!;
         var (level, subject, type, chapter) = (models.selectedLevel!, models.selectedSubject!, models.selectedChapterType!, models.selectedChapter!);
         Show(Level, models.levels.OrderBy(static level => level.index).Select(static level => (level.id, level.name)), level.id);
-        Show(Subject, level.subjects.Select(static subject => (subject.id, subject.title)), subject.id);
+        Show(Subject, level.subjects.Select(subject => (subject.id, EditDataSystem.NameOf(subject, level.subjects))), subject.id);
         Show(ChapterType, subject.ChapterTypes.OrderBy(static type => type.index).Select(static type => (type.id, type.name)), type.id);
         Show(Chapter, type.chapters.OrderBy(static chapter => chapter.index).Select(static chapter => (chapter.id, chapter.title)), chapter.id);
     }
