@@ -18,10 +18,11 @@ public class CourseTests
         var unspoken = builder.Voices.Missing.Select(static clip => $"\n{clip.File}: \"{clip.Text}\"").ToList();
         Assert.True(unspoken.Count == 0, $"Nobody speaks these texts yet. Read them again, then have them recorded (dotnet run --project src/Recorder):{string.Concat(unspoken)}");
         Assert.NotEmpty(course.chapters);
-        // Maths, science, and history and geography exist once for each language. Only the same picture shows that they belong together.
-        foreach (var level in course.levels)
+        // In each year, maths, science, and history and geography have lessons in all three languages. Only the same picture shows that they belong together.
+        foreach (var year in course.levels.Where(static level => !level.isDev))
         {
-            var translated = course.subjects.Where(subject => subject.levels.Contains(level.id)).GroupBy(static subject => subject.iconId).Where(static same => same.Count() > 1).ToList();
+            var taught = course.chapters.Where(chapter => chapter.levelId == year.id && chapter.exercises.Count > 0).Select(static chapter => chapter.subjectId).ToHashSet();
+            var translated = course.subjects.Where(subject => taught.Contains(subject.id)).GroupBy(static subject => subject.iconId).Where(static same => same.Count() > 1).ToList();
             Assert.Equal(3, translated.Count);
             Assert.All(translated, static same => Assert.Equal([1, 10, 14], same.Select(static subject => subject.language).Order()));
         }
