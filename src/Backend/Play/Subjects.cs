@@ -50,7 +50,7 @@ static class Subjects
     /// </summary>
     static void RemoveOtherLanguages(int inLanguage, List<Subject> inSubjects, ILookup<int, Chapter> inChapters)
     {
-        // Most subjects that authors create have no picture (-1), so they replace no others.
+        // Subjects that authors create replace none: most of them have no picture (-1) and would hide each other.
         var own = inSubjects.Where(subject => subject is { id: < FirstOfAuthors, isComingSoon: false } && subject.language == inLanguage)
             .Select(static subject => subject.iconId).ToHashSet();
         inSubjects.RemoveAll(subject => subject.language != inLanguage && own.Contains(subject.iconId)
