@@ -51,11 +51,13 @@ public sealed class LongText : Component
     /// <summary>The height of the whole text at its current width.</summary>
     public float Needs => text.Renderer.PreferredHeight;
 
+    public bool Scrolls => Needs > view.Rect.Height + 1;
+
     /// <summary>Arranges the text again. Call this when the available space has changed.</summary>
     public void Arrange()
     {
         view.Turn(Reading, 0);
-        if (Needs > view.Rect.Height + 1) view.Turn(Reading, BarRoom);
+        if (Scrolls) view.Turn(Reading, BarRoom);
         view.Content.Height = Needs;
         view.StayInside();
     }

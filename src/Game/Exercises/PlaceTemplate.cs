@@ -100,7 +100,8 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
     }
 
     /// <summary>
-    /// Puts one piece into a slot and takes it back. If possible it is a wrong piece, so that the tutorial doesn't reveal the answer.
+    /// Carries one piece to a slot, from where the piece returns to the tray. If possible it is a wrong piece, so that the tutorial doesn't reveal the
+    /// answer. It is never put down: the pupil would take it for right.
     /// </summary>
     protected override List<HandPosition> ShowHow()
     {
@@ -112,8 +113,7 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
         return
         [
             new HandPosition(LowerEdge(piece)),
-            new HandPosition(LowerEdge(slot.Holder), () => slot.Attach(piece), () => piece.TravelTo(slot.Holder, 1.35f)),
-            new HandPosition(LowerEdge(slot.Holder) - new System.Numerics.Vector2(0, 90), piece.Disconnect)
+            new HandPosition(LowerEdge(slot.Holder), piece.Disconnect, () => piece.TravelTo(slot.Holder, 1.35f))
         ];
     }
 }

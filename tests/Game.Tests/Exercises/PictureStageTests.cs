@@ -269,26 +269,32 @@ public sealed class PictureStageTests : IDisposable
         Assert.True(template.GetResult());
     }
 
+    /// <summary>The hand takes a wrong piece on purpose. So it puts nothing down, joins nothing and writes no number: beginners would read that as true.</summary>
     [Theory]
     [InlineData(144)]
     [InlineData(4)]
     [InlineData(135)]
     [InlineData(54)]
+    [InlineData(124)]
+    [InlineData(6)]
+    [InlineData(119)]
     public void TheHandLeavesNothingBehind(int inTemplate)
     {
         using var app = new ExerciseApp();
         var template = app.Open(FromCourse(app, inTemplate))!;
         template.PlayTutorial();
-        for (var i = 0; i < 6; i++)
+        for (var i = 1; i <= 42; i++)
         {
-            app.Pass(0.7f);
-            app.Picture($"hand-{inTemplate}-{i}");
+            app.Pass(0.1f);
+            if (i % 7 == 0) app.Picture($"hand-{inTemplate}-{i / 7}");
+            Assert.DoesNotContain(template.Object.GetAll<CarriedBlock>(), static piece => piece.IsPlaced);
+            Assert.DoesNotContain(template.Object.GetAll<DraggableOption>(), static option => option.Slot != null);
+            Assert.DoesNotContain(template.Object.GetAll<JoinableBlock>(), static piece => piece.IsConnected);
+            Assert.DoesNotContain(template.Object.GetAll<TypedAnswer>(), static answer => answer.Value.Any(char.IsNumber));
         }
         template.StopTutorial();
         app.Pass(1);
         Assert.DoesNotContain(template.Object.GetAll<SelectableBlock>(), static zone => zone.IsSelected);
-        Assert.DoesNotContain(template.Object.GetAll<SlotParagraphBlock>(), static slot => slot.IsConnected);
-        Assert.DoesNotContain(template.Object.GetAll<DraggableOption>(), static option => option.Slot != null);
     }
 
     [Fact]

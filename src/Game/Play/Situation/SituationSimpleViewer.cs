@@ -11,8 +11,9 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
 {
     const float StartSize = 54;
 
-    // The font size, and by how much the pupil has changed it.
-    float currentZoom = StartSize, chosenZoom;
+    float currentZoom = StartSize;
+    // The font size that the pupil has chosen for all texts.
+    float? chosenZoom;
     SituationModel? situation;
 
     public PageHead head = null!;
@@ -67,18 +68,17 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
 
     void ZoomBy(float inAmount)
     {
-        chosenZoom += inAmount;
-        currentZoom += inAmount;
-        description.FontSize = currentZoom;
+        description.FontSize = currentZoom += inAmount;
+        // During the tutorial, the pupil only tries the buttons.
+        if (Allowed == null) chosenZoom = currentZoom;
         UpdateButtons();
     }
 
-    // A text of more than two pages begins smaller, so that the pupil scrolls less.
+    // A text that would scroll begins smaller, until the pupil has chosen a size.
     void FitText()
     {
-        description.FontSize = StartSize;
-        var first = description.Needs > 2 * description.Rect.Height ? minZoom : StartSize;
-        description.FontSize = currentZoom = Math.Clamp(first + chosenZoom, minZoom, maxZoom + zoomAmount);
+        description.FontSize = currentZoom = chosenZoom ?? StartSize;
+        while (chosenZoom == null && description.Scrolls && currentZoom > minZoom) description.FontSize = currentZoom -= zoomAmount;
     }
 
     // The text can grow to one step above maxZoom.

@@ -84,8 +84,11 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         var target = header.TargetBlock;
         if (target != null || ClicksAlways) AudioSystem.Play(AudioList.MajorButtonClick);
         if (target != null) Join(origin, target);
-        else header.Land(origin.Slot, () => origin.RestLine(linesHolder));
+        else TakeBack(origin);
     }
+
+    /// <summary>Lets the end of a line that joins nothing glide back to where the line begins.</summary>
+    void TakeBack(T inOrigin) => header.Land(inOrigin.Slot, () => inOrigin.RestLine(linesHolder));
 
     /// <summary>Whether the click sound is also played when the pupil ends a line outside all pieces.</summary>
     protected virtual bool ClicksAlways => false;
@@ -176,15 +179,20 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
     }
 
     /// <summary>
-    /// Draws a line and removes it again. If there are several pairs, the line is wrong, so that the tutorial doesn't reveal the answer.
+    /// Draws a line, which returns from its goal without joining the pieces. If there are several pairs, the line is wrong, so that the tutorial doesn't
+    /// reveal the answer.
     /// </summary>
     protected override List<HandPosition> ShowHow()
     {
         var (origin, target) = (origins[0], targets[^1]);
         return
         [
-            new HandPosition(origin.Slot.Position, origin.Disconnect),
-            new HandPosition(target.Slot.Position, onStart: () => Travel(origin, target, HandSeconds))
+            new HandPosition(origin.Slot.Position),
+            new HandPosition(target.Slot.Position, () => TakeBack(origin), () =>
+            {
+                Begin(origin);
+                header.Land(target.Slot, static () => { }, HandSeconds);
+            })
         ];
     }
 }

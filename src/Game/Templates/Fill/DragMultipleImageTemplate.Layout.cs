@@ -72,7 +72,8 @@ partial class DragMultipleImageTemplate
     }
 
     /// <summary>
-    /// Puts one picture into the first slot and takes it back. If possible it is a wrong picture, so that the tutorial doesn't reveal the answer.
+    /// Carries one picture to the first slot, from where the picture returns to the row. If possible it is a wrong picture, so that the tutorial doesn't
+    /// reveal the answer.
     /// </summary>
     protected override List<HandPosition> ShowHow()
     {
@@ -82,8 +83,7 @@ partial class DragMultipleImageTemplate
         return
         [
             new HandPosition(option.Rect.Position),
-            new HandPosition(slot.Rect.Position, () => option.PutInto(slot), () => option.Card.TravelTo(slot.Rect, CarrySeconds)),
-            new HandPosition(slot.Holder.Rect.Position, option.ResetDraggable)
+            new HandPosition(slot.Rect.Position, option.ResetDraggable, () => option.Card.TravelTo(slot.Rect, CarrySeconds))
         ];
     }
 }

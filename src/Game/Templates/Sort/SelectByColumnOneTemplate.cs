@@ -107,6 +107,7 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
         blocks.Clear();
     }
 
+    /// <summary>Carries a picture to the wrong column, from where the picture returns to the tray.</summary>
     protected override List<HandPosition> ShowHow()
     {
         var (block, column) = (blocks[0], Columns.First(column => !blocks[0].BelongsTo(column)));
@@ -114,8 +115,7 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
         return
         [
             new HandPosition(LowerEdge(block)),
-            new HandPosition(column.Rect.Position + grip, () => column.Attach(block), () => block.TravelTo(column.Holder, HandSeconds)),
-            new HandPosition(LowerEdge(options), block.Disconnect)
+            new HandPosition(column.Rect.Position + grip, block.Disconnect, () => block.TravelTo(column.Holder, HandSeconds))
         ];
     }
 }

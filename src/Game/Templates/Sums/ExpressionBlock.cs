@@ -23,14 +23,6 @@ public sealed class ExpressionBlock : BlockBase
     ExpressionElement Part(ExpressionPart inPart) => expressionsElements[(int)inPart];
     public IEnumerable<TypedAnswer> Answers => expressionsElements.Where(static part => !part.IsStatic).Select(static part => part.Answer);
 
-    public bool IsSign(TypedAnswer inAnswer) => Part(ExpressionPart.Operator).Answer == inAnswer;
-
-    /// <summary>
-    /// Whether the answer is the second of two missing numbers. The tutorial leaves it empty. Otherwise it would type the same
-    /// number into both, and the calculation might be right.
-    /// </summary>
-    public bool IsSecondOfTwo(TypedAnswer inAnswer) => Part(ExpressionPart.Exp2).Answer == inAnswer && !Part(ExpressionPart.Exp1).IsStatic;
-
     public static ExpressionBlock Build(Builder inParent)
     {
         var ground = inParent.Box("Sum", default, 28).Untouchable();

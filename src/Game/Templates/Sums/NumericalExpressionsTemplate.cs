@@ -75,10 +75,8 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
     public override bool GetResult() => expressions.TrueForAll(static expression => expression.IsCorrect());
     public override bool IsFinished() => expressions.TrueForAll(static expression => expression.IsFinished());
 
-    protected override string SampleFor(TypedAnswer inField, string inSample) =>
-        expressions.Exists(expression => expression.IsSecondOfTwo(inField)) ? ""
-        : !expressions.Exists(expression => expression.IsSign(inField)) ? inSample
-        : ExpressionData.SignOf(inField.Expected) switch { "+" or "*" => "−", "-" or "/" or "=" => "+", _ => "=" };
+    /// <summary>Any number or sign would make the calculation false, or give its answer away.</summary>
+    protected override string SampleFor(IEnumerable<TypedAnswer> inFields) => "…";
 
     public override void HighlightAnswers(bool recheckIsCorrect)
     {

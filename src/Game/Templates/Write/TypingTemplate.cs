@@ -31,19 +31,19 @@ public abstract class TypingTemplate : TemplateBase
         foreach (var answer in answers) answer.Clear();
     }
 
-    /// <summary>Returns what the tutorial types into a field. Subclasses override this where the usual sample makes no sense.</summary>
-    protected virtual string SampleFor(TypedAnswer inField, string inSample) => inSample;
+    /// <summary>Returns what the tutorial types into each of the fields. No part of it is a right answer.</summary>
+    protected virtual string SampleFor(IEnumerable<TypedAnswer> inFields) => TypedText.Sample([.. inFields.Select(static field => field.Expected)]);
 
-    /// <summary>Points at the first field and types a text that is no right answer into all fields.</summary>
+    /// <summary>Points at the first field and types a sample into all fields.</summary>
     protected override List<HandPosition> ShowHow()
     {
         var fields = answers.FindAll(static answer => !answer.IsGiven);
-        var sample = TypedText.Sample([.. fields.Select(static field => field.Expected)]);
+        var sample = SampleFor(fields);
         if (fields.Count == 0 || sample.Length == 0) return [];
         var target = fields[0].Rect;
         return [new(target.ToWorld(target.Center + new System.Numerics.Vector2(0, target.Min.Y * 0.6f)), () =>
         {
-            foreach (var field in fields) field.TypeSample(SampleFor(field, sample), WritingSpeed);
+            foreach (var field in fields) field.TypeSample(sample, WritingSpeed);
         })];
     }
 
