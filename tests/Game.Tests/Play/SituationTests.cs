@@ -96,6 +96,41 @@ public class SituationTests
     }
 
     [Fact]
+    public void LongTextsBeginSmallerUntilThePupilHasChosenASize()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        game.Host.Settings.Set(play.Models.playerPrefKeys.templateTutorialKey, """{"Items":[1]}""");
+        QuestionModel About(int inSentences) => Ask(new SituationModel { text = string.Concat(Enumerable.Repeat("Lina cherche son chapeau. ", inSentences)) });
+        play.Open(Exercise(1, About(90), About(1), About(17), About(2), About(91)));
+        game.Tap("Exercise1");
+        WaitForQuestion(play);
+        // The first text comes with the tutorial, where the pupil has to try the buttons. That isn't a choice.
+        game.Tap("Story");
+        game.Pass(1);
+        game.Tap("LargerText");
+        game.Tap("SmallerText");
+        AssertBeginsWith(42);
+        AssertBeginsWith(54);
+        AssertBeginsWith(48, "LargerText", "LargerText");
+        AssertBeginsWith(60);
+        AssertBeginsWith(60);
+
+        void AssertBeginsWith(float inSize, params string[] inTaps)
+        {
+            game.WaitFor(static () => Application.GetPanel<InGameSituationPanel>() is { IsCardOpen: true }, "the situation");
+            game.Pass(1);
+            game.Picture($"situation-{play.Play.CurrentQuestion!.situation!.text.Length}");
+            Assert.Equal(inSize, SizeOfText);
+            foreach (var button in inTaps) game.Tap(button);
+            game.Tap("CloseSituation");
+            game.Pass(1);
+            play.Answer(true);
+            game.Tap("Continue");
+        }
+    }
+
+    [Fact]
     public void ATextThatWasClosedOpensByItselfOnlyAfterTheChapterWasLeft()
     {
         using var play = new PlaySession();
@@ -214,12 +249,13 @@ public class SituationTests
         game.Picture($"tour-{inChapter}-larger");
         // Only the button that the hand points at reacts.
         Assert.Null(game.Find("MyTurn"));
+        var letters = SizeOfText;
         game.Tap("SmallerText");
         game.Tap("CloseSituation");
-        Assert.Equal(54, SizeOfText);
+        Assert.Equal(letters, SizeOfText);
         game.Tap("LargerText");
         game.Tap("SmallerText");
-        Assert.Equal(54, SizeOfText);
+        Assert.Equal(letters, SizeOfText);
         game.Pass(2);
         game.Tap("TitleVoice");
         game.Pass(2);
@@ -308,7 +344,7 @@ public class SituationTests
         using var play = new PlaySession();
         var game = play.Game;
         game.Host.Resize(1024, 768);
-        play.Open(Exercise(1, Ask(new SituationModel { title = "Lina", text = string.Concat(Enumerable.Repeat("Lina marche au bord de la rivière. Elle cherche son chapeau. ", 10)) })));
+        play.Open(Exercise(1, Ask(new SituationModel { title = "Lina", text = string.Concat(Enumerable.Repeat("Lina marche au bord de la rivière. Elle cherche son chapeau. ", 14)) })));
         game.Tap("Exercise1");
         game.WaitFor(() => game.Find("CloseSituation") != null, "the situation");
         game.Pass(1);

@@ -108,7 +108,7 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
     }
 
     /// <summary>Draws the line between two pieces as if a hand did it.</summary>
-    void Travel(T inOrigin, T inTarget, float inSeconds)
+    void Travel(T inOrigin, T inTarget)
     {
         Begin(inOrigin);
         drawing = null;
@@ -116,7 +116,7 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         {
             inOrigin.Connect(inTarget);
             Arrive(inOrigin, inTarget);
-        }, inSeconds);
+        }, StepSeconds);
     }
 
     /// <summary>Handles the keyboard: joins the piece with the next free one below its partner, and after the last one with none.</summary>
@@ -127,7 +127,7 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         var after = inOrigin.Partner?.Object.SiblingIndex ?? -1;
         inOrigin.Disconnect();
         var next = targetsHolder.Object.Children.Skip(after + 1).Select(static child => child.Get<T>()!).FirstOrDefault(static target => !target.IsConnected);
-        if (next != null) Travel(inOrigin, next, StepSeconds);
+        if (next != null) Travel(inOrigin, next);
     }
 
     /// <summary>Ends the drawing of a line. The end of a line that is still gliding to its piece arrives at once.</summary>
