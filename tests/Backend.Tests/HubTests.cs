@@ -65,7 +65,8 @@ public sealed class HubTests : IAsyncLifetime
     [Fact]
     public async Task TheHubGetsItsRewardsAndContests()
     {
-        var rewards = (await backend.Send("GET /v2/students/1002/reward-categories", token, "fr")).Json[0];
+        // A category isn't sent if the year has too few chapters or stars for all its rewards.
+        var rewards = (await backend.Send("GET /v2/students/1002/reward-categories", token, "fr")).Json.EnumerateArray().Single();
         Assert.Equal("Assiduité", rewards.Text("title"));
         Assert.Equal((1, 2), (rewards.Int("finishedAchievements"), rewards.Int("allAchievements")));
         var first = rewards.GetProperty("rewards")[0];

@@ -8,11 +8,11 @@ static class Requirements
         : Math.Min(1, Math.Round((double)Reached(inPupil, inType) / inAmount, 2, MidpointRounding.ToZero));
 
     /// <summary>
-    /// True when the pupil can't reach the required amount in this school year. The number of chapters and questions is limited; playing time,
-    /// right answers in a row and the pet's level can still grow.
+    /// True when the pupil can't reach the required amount in this school year. The number of chapters, questions and stars is limited, and the
+    /// stars decide the pet's level. Playing time and right answers in a row can still grow.
     /// </summary>
     /// <param name="inMost">The pupil's counters once all chapters of the school year are done.</param>
-    public static bool IsBeyond(Achievements inMost, int inType, int inAmount) => inType is 3 or 6 && Reached(inMost, inType) < inAmount;
+    public static bool IsBeyond(Achievements inMost, int inType, int inAmount) => inType is 3 or 5 or 6 && Reached(inMost, inType) < inAmount;
 
     static int Reached(Achievements inPupil, int inType) => inType switch
     {

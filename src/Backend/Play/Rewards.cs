@@ -27,25 +27,27 @@ static class Rewards
     {
         var pupil = inCall.Pupil;
         // The course has some lessons in several languages, and the pupil gets them in one.
-        var subjects = string.Join(',', Subjects.OfLevel(inCall, pupil.levelId, pupil.id).Select(subject => subject.id));
+        var subjects = Subjects.OfLevel(inCall, pupil.levelId, pupil.id);
         var (known, left) = (Counters.Read(inCall.Db, pupil.id), inCall.Db.First<Left>($"""
             SELECT count(DISTINCT iif(chapters.id IN (SELECT chapterId FROM finishedChapters WHERE pupilId = @id), NULL, chapters.id)) AS chapters,
                 count(questions.id) AS questions
             FROM chapters JOIN playable ON chapterId = chapters.id JOIN questions ON questions.exerciseId = playable.id AND isComplete
             LEFT JOIN scores ON scores.exerciseId = playable.id AND pupilId = @id
-            WHERE levelId = @levelId AND subjectId IN ({subjects}) AND {Chapters.AreOpen} AND NOT ifnull(isDone, 0)
+            WHERE levelId = @levelId AND subjectId IN ({string.Join(',', subjects.Select(subject => subject.id))}) AND {Chapters.AreOpen} AND NOT ifnull(isDone, 0)
             """, new { pupil.id, pupil.levelId })!);
         var most = known with
         {
             finishedChapters = known.finishedChapters + left.chapters,
             mostQuestions = Math.Max(known.mostQuestions, known.totalQuestions + left.questions),
+            tumboLevel = Math.Max(known.tumboLevel, Pets.LevelOf(known.stars + subjects.Sum(subject => subject.totalStars - subject.collectedStars))),
         };
         var categories = Of(inCall, known);
         foreach (var category in categories)
         {
             category.rewards.RemoveAll(reward => !reward.isUnlocked && Requirements.IsBeyond(most, reward.requirementType, reward.requiredAmount));
-            category.allAchievements = Math.Max(1, category.rewards.Count);
+            category.allAchievements = category.rewards.Count;
         }
+        categories.RemoveAll(category => category.rewards.Count == 0);
         return categories;
     }
 

@@ -211,7 +211,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <summary>Refuses letters of the wrong script, except in the pupil's own thoughts.</summary>
     bool Refuses(string inTyped)
     {
-        if (IsWholeNumber && !HasScreenKeys && inTyped is [var sign] && DigitsWithoutShift.IndexOf(sign) is >= 0 and var digit)
+        if (IsWholeNumber && Host.HasKey('é') && inTyped is [var sign] && DigitsWithoutShift.IndexOf(sign) is >= 0 and var digit)
         {
             Field.Type($"{digit}");
             return true;

@@ -13,6 +13,7 @@ public class LetterKeysTests
 
     [Theory]
     [InlineData(1, "text|ق1&م&ر&_", "قمر", "c", "ق")]
+    [InlineData(1, "text|س1&ؤ&ا&ل&_", "سؤال", "c", "س")]
     [InlineData(14, "text|É1&T&E&_", "ete", "ب", "e")]
     public void AWordCanBeTappedIfTheKeyboardWritesAnotherScript(int inLanguage, string inBoard, string inWord, string inForeign, string inFitting)
     {
@@ -68,7 +69,7 @@ public class LetterKeysTests
     {
         using var app = new ExerciseApp();
         app.Host.KeyLetter = static () => "f";
-        app.Host.HasKey = static _ => false;
+        app.Host.HasKey = char.IsAscii;
         var gaps = Open(app, 30, 14, "fieldMaker|ou@où@");
         app.Tap(gaps[0]);
         app.Type("ou");
@@ -78,6 +79,8 @@ public class LetterKeysTests
         app.Type("o");
         app.Tap("Key ù");
         Assert.True(app.Template!.GetResult());
+        app.Host.Keyboard.Focus(null);
+        Assert.False(HasLetters(app));
         app.Tap(Open(app, 57, 14, "imageStaticText|", "checkBox|", "textCheckBox|Sfax").Single());
         foreach (var letter in "sfax") app.Tap("Key " + letter);
         Assert.True(app.Template!.GetResult());

@@ -233,17 +233,20 @@ public class TypingTests
         Assert.Equal(isRight, template.GetResult());
     }
 
-    [Fact]
-    public void AFrenchKeyboardNeedsNoShiftKeyForAWholeNumber()
+    /// <summary>On other keyboards, a minus is a minus.</summary>
+    [Theory]
+    [InlineData(true, "-èà", "670")]
+    [InlineData(false, "-", "-")]
+    public void AFrenchKeyboardNeedsNoShiftKeyForAWholeNumber(bool inHasAccents, string inTyped, string inWritten)
     {
         using var app = new ExerciseApp();
-        // In a sum, a negative number may be right, too.
-        foreach (var (question, written) in new[] { (ExerciseApp.Question(30, 14, "fieldMaker|67@"), "67"), (Sums(ContentLanguage.French, ["* 67", "", "", "", ""]), "-è") })
+        app.Host.HasKey = letter => inHasAccents || char.IsAscii(letter);
+        foreach (var question in new[] { ExerciseApp.Question(30, 14, "fieldMaker|670@"), Sums(ContentLanguage.French, ["* 670", "", "", "", ""]) })
         {
             var field = Answers(app.Open(question)!).Single();
             app.Tap(field);
-            app.Type("-è");
-            Assert.Equal(written, field.Value);
+            app.Type(inTyped);
+            Assert.Equal(inWritten, field.Value);
         }
     }
 

@@ -92,8 +92,33 @@ public class BrowserTests
         game.Pass(2);
         game.Picture("chapters-many");
         Assert.All(Application.GetPanel<ChaptersPanel>()!.Object.GetAll<ChapterButton>(), static tile => Assert.Equal(Vector2.One, tile.Rect.Scale));
-        var played = game.Find("Chapter 50")!.Rect;
-        Assert.True(game.Host.Display.Hit(played.ToWorld(played.Center))?.Object.IsWithin(played.Object));
+        Assert.True(IsVisible(game, "Chapter 50"));
+    }
+
+    static bool IsVisible(GameSession inGame, string inChapter)
+    {
+        var tile = inGame.Find(inChapter)!.Rect;
+        return inGame.Host.Display.Hit(tile.ToWorld(tile.Center))?.Object.IsWithin(tile.Object) == true;
+    }
+
+    [Fact]
+    public void ASubjectOpensWhereThePupilGoesOn()
+    {
+        using var game = AtSubjects();
+        OpenEnglish(game);
+        var groups = game.Models.selectedSubject!.ChapterTypes;
+        foreach (var chapter in groups[0].chapters) chapter.progress = 100;
+        groups[1].chapters = [.. Enumerable.Range(1, 30).Select(static i => new ChapterModel(i) { title = "Chapter " + i, isUnlocked = true, totalExercises = 1, progress = i <= 20 ? 100 : 0 })];
+        Application.GetPanel<ChaptersPanel>()!.GenerateChapterGroups();
+        game.Pass(2);
+        game.Picture("chapters-next");
+        Assert.True(game.Find("Now")!.IsWithin(game.Find("Chapter 21")!));
+        Assert.True(IsVisible(game, "Chapter 21"));
+        // After play, the chapter that was played is visible, too. It ends the row above.
+        game.Models.selectedChapter = new ChapterModel(20);
+        Application.GetPanel<ChaptersPanel>()!.GenerateChapters();
+        game.Pass(2);
+        Assert.Equal((true, true), (IsVisible(game, "Chapter 20"), IsVisible(game, "Chapter 21")));
     }
 
     /// <summary>An author has created a chapter, but no exercise in it yet.</summary>

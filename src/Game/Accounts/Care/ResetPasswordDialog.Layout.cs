@@ -1,3 +1,4 @@
+using Norvel.App;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
@@ -27,7 +28,11 @@ partial class ResetPasswordDialog
         return dialog;
     }
 
-    void SayPhone() => words.Value = string.Format(null, UiTexts.Get(isCodeAtSchool ? "NewPasswordAtSchool" : "NewPasswordText"), PhoneText.Write(phone, country));
+    void SayPhone()
+    {
+        var text = !Host.Service<ProgramSettings>().HasCommonServer ? "NewPasswordHere" : isCodeAtSchool ? "NewPasswordAtSchool" : "NewPasswordText";
+        words.Value = string.Format(null, UiTexts.Get(text), PhoneText.Write(phone, country));
+    }
 
     /// <summary>Shows what is wrong in place of the usual text. If the string is empty, the usual text is shown again.</summary>
     void SayWrong(string inAdvice)

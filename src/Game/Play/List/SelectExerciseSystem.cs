@@ -59,6 +59,7 @@ public sealed class SelectExerciseSystem : AppSystem
         // The frame marks the exercise with which the pupil should go on. When everything is done, there is none.
         if (selectedButton?.Model?.IsDone != false) HighlightExercise(generatedExercises.Find(static tile => tile.Model?.IsDone == false)?.Model?.id ?? 0);
         if (Need<SelectExercisePanel>() is not { IsOpen: false } panel) return;
+        if (selectedButton != null) panel.scroll.Reveal(selectedButton.Rect);
         if (Need<ScoreSubmitSystem>().IsExamOver) inExamIsOver();
         // The panels behind the list are closed, so that they aren't drawn and no key reaches them.
         panel.OpenPanel(() =>

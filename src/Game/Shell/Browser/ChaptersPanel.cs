@@ -117,14 +117,18 @@ public sealed partial class ChaptersPanel : AppPanel
     static IEnumerable<object> Visible(List<ChapterTypeModel> inGroups) => inGroups.SelectMany(static group => group.chapters, static (group, chapter) => (object)
         (group.name, chapter.id, chapter.title, chapter.description, chapter.iconId, chapter.isUnlocked, chapter.isComingSoon, chapter.totalStars, chapter.collectedStars, (int)chapter.progress));
 
-    /// <summary>Returns the tab to open. The first time after play, that is the group of the chapter that was played.</summary>
+    /// <summary>
+    /// Returns the tab to open: the first one with something left to play. The first time after play, that is the group of the chapter that was played.
+    /// </summary>
     ChapterGroupButton FirstTab()
     {
-        var first = groupButtons.Find(static tab => tab.Data.isSelected) ?? groupButtons[0];
+        var first = groupButtons.Find(static tab => tab.Data.isSelected) ?? groupButtons.Find(static tab => tab.Data.chapters.Exists(IsLeft)) ?? groupButtons[0];
         if (!isReturning || !SubjectChapterEP.IsBackFromPlay) return first;
         isReturning = false;
         return groupButtons.Find(static tab => tab.Data.id == Models.selectedChapterGroup?.id) ?? first;
     }
+
+    static bool IsLeft(ChapterModel inChapter) => inChapter is { IsOpen: true, progress: < 100, totalExercises: > 0 };
 
     // Tiles pop in while the curtain opens.
     static bool IsUncovered() => Need<MainAppTransitionSystem>().transitionPanel.isLoadingCompleted;
@@ -142,20 +146,22 @@ public sealed partial class ChaptersPanel : AppPanel
     {
         ClearChapters();
         if (selectedGroupButton?.Data.chapters is not { Count: > 0 } chapters) return;
-        var next = chapters.Find(static chapter => chapter is { IsOpen: true, progress: < 100, totalExercises: > 0 });
-        foreach (var chapter in chapters)
+        var next = chapters.FindIndex(IsLeft);
+        foreach (var (place, chapter) in chapters.Index())
         {
             var tile = Pool.Spawn<ChapterButton>(nameof(ChapterButton), field.Holder);
             tile.RemoveEvents();
             tile.OnSelectChapterButton += SelectChapterButton;
             tile.BindData(chapter, look);
-            tile.MarkAsNext(chapter == next);
+            tile.MarkAsNext(place == next);
             chapterButtons.Add(tile);
         }
         field.Arrange(Reading);
         OnGenerateComplete?.Invoke();
-        var played = chapterButtons.Find(static tile => tile.Data.id == Models.selectedChapter?.id);
-        field.Enter(chapterButtons.ConvertAll(static tile => tile.RectTransform), played?.RectTransform, IsUncovered);
+        var played = chapters.FindIndex(static chapter => chapter.id == Models.selectedChapter?.id);
+        // If the next chapter follows the one that was played, scrolling to the next one shows both.
+        var sought = played < 0 || next == played + 1 ? next : played;
+        field.Enter(chapterButtons.ConvertAll(static tile => tile.RectTransform), chapterButtons.ElementAtOrDefault(sought)?.RectTransform, IsUncovered);
     }
 
     static void SelectChapterButton(ChapterButton inChapter)
