@@ -5,19 +5,23 @@ namespace Norvel.Tests;
 
 public class ListTests
 {
+    /// <param name="inNext">The exercise with which the pupil goes on.</param>
     [Theory]
-    [InlineData(1)]
-    [InlineData(2)]
-    [InlineData(20)]
-    public void NothingIsCutOffHoweverManyExercisesThereAre(int inExercises)
+    [InlineData(1, 1)]
+    [InlineData(2, 1)]
+    [InlineData(20, 1)]
+    [InlineData(20, 18)]
+    public void NothingIsCutOffHoweverManyExercisesThereAre(int inExercises, int inNext)
     {
         using var session = new PlaySession();
         var game = session.Game;
-        session.Open([.. Enumerable.Range(1, inExercises).Select(static id => PlaySession.Exercise(id, ExerciseApp.Question(1, (int)ContentLanguage.French, "textCheckBox|A|right", "textCheckBox|B")))]);
+        var exercises = Enumerable.Range(1, inExercises).Select(static id => PlaySession.Exercise(id, ExerciseApp.Question(1, (int)ContentLanguage.French, "textCheckBox|A|right", "textCheckBox|B"))).ToArray();
+        foreach (var done in exercises.Take(inNext - 1)) done.score = new ScoreModel { exerciseId = done.id, isDone = true };
+        session.Open(exercises);
         game.Pass(1);
-        game.Picture("list-" + inExercises);
+        game.Picture($"list-{inExercises}-{inNext}");
         RectTransform window = game.Find("Exercises")!.Rect, frame = game.Find("Now")!.Rect;
-        Assert.True(frame.ToWorld(frame.Max).Y <= window.ToWorld(window.Max).Y, "The frame of the next exercise reaches out of the list");
+        Assert.True(frame.ToWorld(frame.Max).Y <= window.ToWorld(window.Max).Y && frame.ToWorld(frame.Min).Y >= window.ToWorld(window.Min).Y, "The frame of the next exercise reaches out of the list");
 
         game.Tap("Exercise" + inExercises);
         game.WaitFor(() => game.Find("Exercise")?.Find("Number") != null, "the exercise");
