@@ -10,7 +10,7 @@ public class ListTests
     [InlineData(1, 1)]
     [InlineData(2, 1)]
     [InlineData(20, 1)]
-    [InlineData(20, 18)]
+    [InlineData(30, 30)]
     public void NothingIsCutOffHoweverManyExercisesThereAre(int inExercises, int inNext)
     {
         using var session = new PlaySession();

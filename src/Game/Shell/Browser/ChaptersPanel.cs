@@ -118,7 +118,7 @@ public sealed partial class ChaptersPanel : AppPanel
         (group.name, chapter.id, chapter.title, chapter.description, chapter.iconId, chapter.isUnlocked, chapter.isComingSoon, chapter.totalStars, chapter.collectedStars, (int)chapter.progress));
 
     /// <summary>
-    /// Returns the tab to open: the first one with something left to play. The first time after play, that is the group of the chapter that was played.
+    /// Returns the tab to open: the first time after play, the one of the chapter that was played; otherwise the first one with a chapter left to play.
     /// </summary>
     ChapterGroupButton FirstTab()
     {
