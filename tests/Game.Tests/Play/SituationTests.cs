@@ -344,13 +344,15 @@ public class SituationTests
         using var play = new PlaySession();
         var game = play.Game;
         game.Host.Resize(1024, 768);
-        play.Open(Exercise(1, Ask(new SituationModel { title = "Lina", text = string.Concat(Enumerable.Repeat("Lina marche au bord de la rivière. Elle cherche son chapeau. ", 14)) })));
+        play.Open(Exercise(1, Ask(new SituationModel { title = "Lina", text = string.Concat(Enumerable.Repeat("Lina marche au bord de la rivière. Elle cherche son chapeau. ", 10)) })));
         game.Tap("Exercise1");
         game.WaitFor(() => game.Find("CloseSituation") != null, "the situation");
         game.Pass(1);
         game.Picture("situation-long");
         var text = Application.GetPanel<InGameSituationPanel>()!.simpleSituationViewer.description;
         Assert.True(text.Needs <= text.Rect.Height + 1, $"{text.Needs} in {text.Rect.Height}");
+        // The letters are as large as those of a short text.
+        Assert.Equal(54, SizeOfText);
         game.Host.Resize(1280, 720);
         game.Pass(0.1f);
         game.Picture("situation-long-low");

@@ -45,13 +45,14 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
     {
         if (bound == inSituation) return;
         bound = inSituation;
-        // The letter size depends on the usual height.
-        Card.Height(SituationSimpleViewer.Height);
+        // The viewer chooses smaller letters only if the highest card is too small for the text.
+        Card.Height(inSituation.hasText ? HighestCard : SituationSimpleViewer.Height);
         simpleSituationViewer.BindData(inSituation);
         FitCard();
     }
 
     float ScreenHeight => Host.Display.ScreenOf(Object).Size.Y;
+    float HighestCard => ScreenHeight - 2 * Margin;
     /// <summary>The place outside the screen from which a card of any height slides in.</summary>
     Vector2 Below => new(0, 80 - ScreenHeight);
 
@@ -61,10 +62,9 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
         // Without a text, the viewer still contains the one of the last situation.
         if (bound is not { hasText: true }) return;
         var text = simpleSituationViewer.description;
-        var highest = ScreenHeight - 2 * Margin;
-        Card.Height(highest);
+        Card.Height(HighestCard);
         text.Arrange();
-        Card.Height(Math.Clamp(highest + text.Needs - text.Rect.Height, SituationSimpleViewer.Height, highest));
+        Card.Height(Math.Clamp(HighestCard + text.Needs - text.Rect.Height, SituationSimpleViewer.Height, HighestCard));
         text.Arrange();
     }
 
