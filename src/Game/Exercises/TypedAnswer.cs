@@ -211,7 +211,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <summary>Refuses letters of the wrong script, except in the pupil's own thoughts.</summary>
     bool Refuses(string inTyped)
     {
-        if (IsWholeNumber && Host.HasKey('é') && inTyped is [var sign] && DigitsWithoutShift.IndexOf(sign) is >= 0 and var digit)
+        if (IsPlainNumber && Host.HasKey('é') && inTyped is [var sign] && DigitsWithoutShift.IndexOf(sign) is >= 0 and var digit)
         {
             Field.Type($"{digit}");
             return true;
@@ -223,7 +223,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         return !isLong && Needed is { } needed && needed != script;
     }
 
-    bool IsWholeNumber => Expected.Length > 0 && TypedText.Bare(Expected, PlayLanguage.Current).All(char.IsAsciiDigit);
+    /// <summary>Whether the answer consists of digits, perhaps with a decimal comma.</summary>
+    bool IsPlainNumber => TypedText.Bare(Expected, PlayLanguage.Current) is [>= '0' and <= '9', ..] number && number.All(static sign => char.IsAsciiDigit(sign) || sign == '.');
 
     void Show()
     {

@@ -235,13 +235,14 @@ public class TypingTests
 
     /// <summary>On other keyboards, a minus is a minus.</summary>
     [Theory]
-    [InlineData(true, "-èà", "670")]
-    [InlineData(false, "-", "-")]
-    public void AFrenchKeyboardNeedsNoShiftKeyForAWholeNumber(bool inHasAccents, string inTyped, string inWritten)
+    [InlineData(true, "670", "-èà", "670")]
+    [InlineData(true, "4,2", "',é", "4,2")]
+    [InlineData(false, "670", "-", "-")]
+    public void AFrenchKeyboardNeedsNoShiftKeyForANumber(bool inHasAccents, string inAnswer, string inTyped, string inWritten)
     {
         using var app = new ExerciseApp();
         app.Host.HasKey = letter => inHasAccents || char.IsAscii(letter);
-        foreach (var question in new[] { ExerciseApp.Question(30, 14, "fieldMaker|670@"), Sums(ContentLanguage.French, ["* 670", "", "", "", ""]) })
+        foreach (var question in new[] { ExerciseApp.Question(30, 14, $"fieldMaker|{inAnswer}@"), Sums(ContentLanguage.French, ["* " + inAnswer, "", "", "", ""]) })
         {
             var field = Answers(app.Open(question)!).Single();
             app.Tap(field);

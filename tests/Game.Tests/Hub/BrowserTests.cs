@@ -7,6 +7,7 @@ using Norvel.PopUps;
 using Norvel.Pupil.Unsent;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Transition;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -119,6 +120,30 @@ public class BrowserTests
         Application.GetPanel<ChaptersPanel>()!.GenerateChapters();
         game.Pass(2);
         Assert.Equal((true, true), (IsVisible(game, "Chapter 20"), IsVisible(game, "Chapter 21")));
+        // In a finished group, the tab that leads on stands out.
+        ButtonLook ColoursOf(ChapterTypeModel inGroup) => game.Find(inGroup.name)!.Get<Button>()!.Dress().Colours;
+        Assert.NotEqual(Look.Primary, ColoursOf(groups[0]));
+        game.Tap(groups[0].name);
+        game.Picture("chapters-finished");
+        Assert.Equal(Look.Primary, ColoursOf(groups[1]));
+    }
+
+    [Fact]
+    public void AChapterThatArrivesLateMovesNoOther()
+    {
+        using var game = AtSubjects();
+        void Write(string inName) => game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/chapters", ("name", inName), ("levelId", "3"), ("subjectId", "10"), ("chapterTypeId", "31"));
+        for (var i = 1; i <= 20; i++) Write("Story " + i);
+        OpenEnglish(game);
+        game.WaitFor(() => game.Find("Story 20") != null, "the chapters");
+        game.Pass(2);
+        Application.GetPanel<ChaptersPanel>()!.Object.GetAll<ScrollView>().First().VerticalPosition = 0.2f;
+        var place = game.Find("Story 15")!.Rect.Position;
+        Write("Story 21");
+        Application.GetPanel<ChaptersPanel>()!.Refresh();
+        game.WaitFor(() => game.Find("Story 21") != null, "the new chapter");
+        var tile = game.Find("Story 15")!.Rect;
+        Assert.Equal((place, Vector2.One), (tile.Position, tile.Scale));
     }
 
     /// <summary>An author has created a chapter, but no exercise in it yet.</summary>

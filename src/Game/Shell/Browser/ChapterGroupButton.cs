@@ -44,9 +44,10 @@ public sealed class ChapterGroupButton : SceneBehaviour
         mainButton.Dress().IsSelected = true;
     }
 
-    public void Unselect()
+    /// <param name="inIsNext">Whether the pupil should go on in this group.</param>
+    public void Unselect(bool inIsNext = false)
     {
-        mainButton.Dress().Colours = unselected;
+        mainButton.Dress().Colours = inIsNext ? Look.Primary : unselected;
         mainButton.Dress().IsSelected = false;
     }
 

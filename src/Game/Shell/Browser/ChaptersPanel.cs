@@ -106,9 +106,13 @@ public sealed partial class ChaptersPanel : AppPanel
             LoadSubjectChapters.GenerateLoadGroupIconsCommand(() =>
             {
                 if (!IsShown()) return;
-                var selected = selectedGroupButton?.Data.id;
+                var (selected, position) = (selectedGroupButton?.Data.id, field.Position);
                 GenerateChapterGroups();
-                if (groupButtons.Find(tab => tab.Data.id == selected) is { } same) SelectChapterGroup(same);
+                if (groupButtons.Find(tab => tab.Data.id == selected) is not { } same) return;
+                SelectChapterGroup(same);
+                // The pupil may be about to press a tile, so none of them moves.
+                groupsEntrance.Finish();
+                field.Position = position;
             });
         }, null);
     }
@@ -122,11 +126,13 @@ public sealed partial class ChaptersPanel : AppPanel
     /// </summary>
     ChapterGroupButton FirstTab()
     {
-        var first = groupButtons.Find(static tab => tab.Data.isSelected) ?? groupButtons.Find(static tab => tab.Data.chapters.Exists(IsLeft)) ?? groupButtons[0];
+        var first = groupButtons.Find(static tab => tab.Data.isSelected) ?? groupButtons.Find(HasLeft) ?? groupButtons[0];
         if (!isReturning || !SubjectChapterEP.IsBackFromPlay) return first;
         isReturning = false;
         return groupButtons.Find(static tab => tab.Data.id == Models.selectedChapterGroup?.id) ?? first;
     }
+
+    static bool HasLeft(ChapterGroupButton inTab) => inTab.Data.chapters.Exists(IsLeft);
 
     static bool IsLeft(ChapterModel inChapter) => inChapter is { IsOpen: true, progress: < 100, totalExercises: > 0 };
 
@@ -156,6 +162,9 @@ public sealed partial class ChaptersPanel : AppPanel
             tile.MarkAsNext(place == next);
             chapterButtons.Add(tile);
         }
+        // When all chapters of this group are finished, the pupil goes on behind another tab.
+        var onward = next < 0 ? groupButtons.Find(HasLeft) : null;
+        foreach (var tab in groupButtons.Where(tab => tab != selectedGroupButton)) tab.Unselect(inIsNext: tab == onward);
         field.Arrange(Reading);
         OnGenerateComplete?.Invoke();
         var played = chapters.FindIndex(static chapter => chapter.id == Models.selectedChapter?.id);

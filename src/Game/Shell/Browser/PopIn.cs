@@ -9,17 +9,31 @@ public sealed class PopIn : Component
     const float Seconds = 0.2f;
 
     Routine? running;
+    IReadOnlyList<RectTransform> entering = [];
 
     /// <param name="inWhen">The tiles wait until this returns true.</param>
     public void Play(IReadOnlyList<RectTransform> inTiles, Func<bool>? inWhen = null)
     {
         running?.Stop();
-        foreach (var tile in inTiles)
+        entering = inTiles;
+        SetScale(Vector2.Zero);
+        running = StartRoutine(Steps(inTiles, inWhen));
+    }
+
+    /// <summary>Shows all tiles at once.</summary>
+    public void Finish()
+    {
+        running?.Stop();
+        SetScale(Vector2.One);
+    }
+
+    void SetScale(Vector2 inScale)
+    {
+        foreach (var tile in entering)
         {
             Host.Tweens.Kill(tile);
-            tile.Scale = Vector2.Zero;
+            tile.Scale = inScale;
         }
-        running = StartRoutine(Steps(inTiles, inWhen));
     }
 
     static IEnumerator Steps(IReadOnlyList<RectTransform> inTiles, Func<bool>? inWhen)

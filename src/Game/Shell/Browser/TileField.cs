@@ -75,6 +75,18 @@ public sealed class TileField : Component
         Entrance.Play(inTiles.FindAll(IsVisible), inWhen);
     }
 
+    /// <summary>The scrolled position of the tiles. Setting it also ends their entrance.</summary>
+    public Vector2 Position
+    {
+        get => view.Content.AnchoredPosition;
+        set
+        {
+            Entrance.Finish();
+            view.Content.AnchoredPosition = value;
+            view.StayInside();
+        }
+    }
+
     /// <summary>False also for a tile of which only the lower half is visible, because the pupil looks at the rows below it.</summary>
     bool IsVisible(RectTransform inTile)
     {
