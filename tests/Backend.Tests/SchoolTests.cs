@@ -263,9 +263,11 @@ public sealed class SchoolTests : IAsyncLifetime
         backend.Sender = "";
         Assert.Equal(200, await Choose(code));
 
-        // After four messages within an hour, the school is asked at once.
-        Assert.Equal([(201, ""), (201, ""), (201, "-")], [await Reset(), await Reset(), await Reset()]);
-        code = await Arrived(4);
+        // After four messages within an hour, the school is asked at once. The parent can type the digits of either of the last two.
+        Assert.Equal((201, ""), await Reset());
+        code = await Arrived(3);
+        Assert.Equal([(201, ""), (201, "-")], [await Reset(), await Reset()]);
+        Assert.Equal(code, await Arrived(4));
 
         // After 60 mistyped numbers at a school, families can still sign in there.
         backend.Sender = "203.0.113.9";
@@ -276,8 +278,8 @@ public sealed class SchoolTests : IAsyncLifetime
         for (var i = 0; i < 40; i++)
             Assert.Equal("sms", await SendAgain(i));
         Assert.Equal("-", await SendAgain(40));
-        var (mistyped, right) = ($"{21_000_000 + 50}", Query("SELECT code FROM codes WHERE phone = '+21621000050'"));
-        Assert.Equal(200, (await backend.Form("POST /v3/auth/register", "", "phone", mistyped, "countryId", "1", "password", right, "levelId", "5")).Code);
+        var right = Query("SELECT code FROM codes WHERE phone = '+21621000050'");
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/register", "", "phone", "21000050", "countryId", "1", "password", right, "levelId", "5")).Code);
         Assert.Equal(("sms", "-"), (await SendAgain(40), await SendAgain(41)));
         backend.Sender = "203.0.113.10";
         Assert.Equal("sms", await SignUp(60));

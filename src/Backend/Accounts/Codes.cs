@@ -8,7 +8,7 @@ namespace Norvel.Backend.Accounts;
 /// have become the user's password, so its digits are deleted.
 /// <para>A common back-end returns no codes, because its callers may be strangers. It sends them by text message if the school has a program for this. If
 /// that fails, or too many were sent to this phone or from this address, a code works once the administrator has read it out to the parent and set isTold.</para>
-/// <para>There, each network address has five tries. All together have 500 for a code that was read out, so that strangers can't void it. For one that was
+/// <para>There, each network address and each signed-in user has five tries. All together have 500 for a code that was read out, so that strangers can't void it. For one that was
 /// sent they have five, because strangers can have codes sent: four in an hour, so they have as many tries as for passwords.</para>
 /// </summary>
 static class Codes
@@ -58,9 +58,12 @@ static class Codes
         }, code);
         inCall.Afterwards += () => _ = Task.Run(async () =>
         {
-            // The parent asks the school for this code then.
+            // The parent asks the school for this code then, unless an earlier message has the same digits.
             if (!await TextMessages.Send(site, inPhone.Full, text))
-                await site.Do(Site.Server, db => db.Execute("UPDATE codes SET isTold = 0 WHERE phone = @Full AND purpose = @inPurpose AND code = @code AND sentAt = @Now", row));
+                await site.Do(Site.Server, db => db.Execute("""
+                    UPDATE codes SET isTold = 0 WHERE phone = @Full AND purpose = @inPurpose AND code = @code AND sentAt = @Now
+                        AND NOT EXISTS (SELECT 1 FROM sms WHERE phone = @Full AND purpose = @inPurpose AND code = @code AND sentAt < @Now)
+                    """, row));
         });
         return Sent;
     }
@@ -143,7 +146,8 @@ static class Codes
         if (Same(code.code, inCode))
         {
             strangers?.TakeBack(inCall, about);
-            // All parents can sign up at the school on one evening. Only once a day for each phone: after deleting the account, its owner can sign up again.
+            // The first right code of a phone allows one more message, so that all parents can sign up at the school on one evening. Later ones allow none,
+            // because a parent could delete the account and sign up again without end.
             inCall.Site.Messages?.TakeOneBack(inCall, inPhone.Full);
             return true;
         }

@@ -17,7 +17,7 @@ partial class Conversations
 
     /// <summary>
     /// Returns the conversations that wait for an answer, the oldest question first, and then the others, the newest message first. If too many
-    /// wait, those without an account are left out first, then the younger accounts of the same family: a classmate who knows its password could have added them.
+    /// wait, those without an account are left out first, then children who were added to a family later: a classmate who knows its password can add some.
     /// </summary>
     public static List<Talk> Talks(Db inDb) =>
     [

@@ -17,7 +17,6 @@ static class Rewards
             }
             category.rewards.Sort((one, other) => (one.index, one.id).CompareTo((other.index, other.id)));
             category.finishedAchievements = category.rewards.Count(reward => reward.isUnlocked);
-            category.allAchievements = Math.Max(1, category.rewards.Count);
         }
         return [.. categories.OrderBy(category => category.index)];
     }
