@@ -101,7 +101,7 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
 
     /// <summary>
     /// Carries one piece to a slot, from where the piece returns to the tray. If possible it is a wrong piece, so that the tutorial doesn't reveal the
-    /// answer. It is never put down: the pupil would take it for right.
+    /// answer. The piece isn't attached to the slot, because the pupil would think that it belongs there.
     /// </summary>
     protected override List<HandPosition> ShowHow()
     {

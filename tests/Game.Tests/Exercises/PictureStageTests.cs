@@ -269,7 +269,7 @@ public sealed class PictureStageTests : IDisposable
         Assert.True(template.GetResult());
     }
 
-    /// <summary>The hand takes a wrong piece on purpose. So it puts nothing down, joins nothing and writes no number: beginners would read that as true.</summary>
+    /// <summary>The hand takes a wrong piece on purpose. So the hand attaches no piece, joins nothing and writes no number: beginners would think that it is right.</summary>
     [Theory]
     [InlineData(144)]
     [InlineData(4)]

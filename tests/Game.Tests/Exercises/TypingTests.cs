@@ -233,7 +233,7 @@ public class TypingTests
         Assert.Equal(isRight, template.GetResult());
     }
 
-    /// <summary>On other keyboards, a minus is a minus.</summary>
+    /// <summary>A keyboard without é writes a minus as a minus.</summary>
     [Theory]
     [InlineData(true, "670", "-èà", "670")]
     [InlineData(true, "4,2", "',é", "4,2")]

@@ -115,7 +115,7 @@ public class BrowserTests
         game.Picture("chapters-next");
         Assert.True(game.Find("Now")!.IsWithin(game.Find("Chapter 21")!));
         Assert.True(IsVisible(game, "Chapter 21"));
-        // After play, the chapter that was played is visible, too. It ends the row above.
+        // After play, the chapter that was played is visible, too. Chapter 20 ends the row above.
         game.Models.selectedChapter = new ChapterModel(20);
         Application.GetPanel<ChaptersPanel>()!.GenerateChapters();
         game.Pass(2);
@@ -138,12 +138,14 @@ public class BrowserTests
         game.WaitFor(() => game.Find("Story 20") != null, "the chapters");
         game.Pass(2);
         Application.GetPanel<ChaptersPanel>()!.Object.GetAll<ScrollView>().First().VerticalPosition = 0.2f;
-        var place = game.Find("Story 15")!.Rect.Position;
+        var tile = game.Find("Story 15")!;
+        var place = tile.Rect.Position;
         Write("Story 21");
         Application.GetPanel<ChaptersPanel>()!.Refresh();
         game.WaitFor(() => game.Find("Story 21") != null, "the new chapter");
-        var tile = game.Find("Story 15")!.Rect;
-        Assert.Equal((place, Vector2.One), (tile.Position, tile.Scale));
+        // If the pupil is pressing the tile, the same chapter opens.
+        Assert.Same(tile, game.Find("Story 15"));
+        Assert.Equal((place, Vector2.One), (tile.Rect.Position, tile.Rect.Scale));
     }
 
     /// <summary>An author has created a chapter, but no exercise in it yet.</summary>

@@ -71,7 +71,6 @@ public sealed partial class ChaptersPanel : AppPanel
             tab.RemoveEvents();
             tab.OnSelectChapterGroup += SelectChapterGroup;
             tab.BindData(group);
-            tab.Unselect();
             groupButtons.Add(tab);
         }
         note?.Object.Destroy();
@@ -112,6 +111,7 @@ public sealed partial class ChaptersPanel : AppPanel
                 SelectChapterGroup(same);
                 // The pupil may be about to press a tile, so none of them moves.
                 groupsEntrance.Finish();
+                field.Entrance.Finish();
                 field.Position = position;
             });
         }, null);
@@ -126,22 +126,21 @@ public sealed partial class ChaptersPanel : AppPanel
     /// </summary>
     ChapterGroupButton FirstTab()
     {
-        var first = groupButtons.Find(static tab => tab.Data.isSelected) ?? groupButtons.Find(HasLeft) ?? groupButtons[0];
+        var first = groupButtons.Find(static tab => tab.Data.isSelected) ?? groupButtons.Find(HasUnfinished) ?? groupButtons[0];
         if (!isReturning || !SubjectChapterEP.IsBackFromPlay) return first;
         isReturning = false;
         return groupButtons.Find(static tab => tab.Data.id == Models.selectedChapterGroup?.id) ?? first;
     }
 
-    static bool HasLeft(ChapterGroupButton inTab) => inTab.Data.chapters.Exists(IsLeft);
+    static bool HasUnfinished(ChapterGroupButton inTab) => inTab.Data.chapters.Exists(IsUnfinished);
 
-    static bool IsLeft(ChapterModel inChapter) => inChapter is { IsOpen: true, progress: < 100, totalExercises: > 0 };
+    static bool IsUnfinished(ChapterModel inChapter) => inChapter is { IsOpen: true, progress: < 100, totalExercises: > 0 };
 
     // Tiles pop in while the curtain opens.
     static bool IsUncovered() => Need<MainAppTransitionSystem>().transitionPanel.isLoadingCompleted;
 
     public void SelectChapterGroup(ChapterGroupButton inNewGroupButton)
     {
-        selectedGroupButton?.Unselect();
         selectedGroupButton = inNewGroupButton;
         selectedGroupButton.Select(look.Face);
         Models.selectedChapterGroup = inNewGroupButton.Data;
@@ -152,7 +151,7 @@ public sealed partial class ChaptersPanel : AppPanel
     {
         ClearChapters();
         if (selectedGroupButton?.Data.chapters is not { Count: > 0 } chapters) return;
-        var next = chapters.FindIndex(IsLeft);
+        var next = chapters.FindIndex(IsUnfinished);
         foreach (var (place, chapter) in chapters.Index())
         {
             var tile = Pool.Spawn<ChapterButton>(nameof(ChapterButton), field.Holder);
@@ -163,7 +162,7 @@ public sealed partial class ChaptersPanel : AppPanel
             chapterButtons.Add(tile);
         }
         // When all chapters of this group are finished, the pupil goes on behind another tab.
-        var onward = next < 0 ? groupButtons.Find(HasLeft) : null;
+        var onward = next < 0 ? groupButtons.Find(HasUnfinished) : null;
         foreach (var tab in groupButtons.Where(tab => tab != selectedGroupButton)) tab.Unselect(inIsNext: tab == onward);
         field.Arrange(Reading);
         OnGenerateComplete?.Invoke();
@@ -190,16 +189,17 @@ public sealed partial class ChaptersPanel : AppPanel
 
     static void TryAgain() => GetPanel<SubjectChapterDetailsView>()?.LoadSubject();
 
+    // The pool first reuses the object that it got last. In this order, each chapter gets its tile back after a refresh, also one that the pupil is pressing.
     void ClearGroups()
     {
-        foreach (var tab in groupButtons) Pool.Despawn(tab.Object);
+        foreach (var tab in Enumerable.Reverse(groupButtons)) Pool.Despawn(tab.Object);
         groupButtons.Clear();
         selectedGroupButton = null;
     }
 
     void ClearChapters()
     {
-        foreach (var tile in chapterButtons) Pool.Despawn(tile.Object);
+        foreach (var tile in Enumerable.Reverse(chapterButtons)) Pool.Despawn(tile.Object);
         chapterButtons.Clear();
     }
 

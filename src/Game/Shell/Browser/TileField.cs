@@ -75,13 +75,12 @@ public sealed class TileField : Component
         Entrance.Play(inTiles.FindAll(IsVisible), inWhen);
     }
 
-    /// <summary>The scrolled position of the tiles. Setting it also ends their entrance.</summary>
+    /// <summary>The scrolled position of the tiles.</summary>
     public Vector2 Position
     {
         get => view.Content.AnchoredPosition;
         set
         {
-            Entrance.Finish();
             view.Content.AnchoredPosition = value;
             view.StayInside();
         }
