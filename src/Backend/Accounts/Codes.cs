@@ -8,8 +8,8 @@ namespace Norvel.Backend.Accounts;
 /// have become the user's password, so its digits are deleted.
 /// <para>A common back-end returns no codes, because its callers may be strangers. It sends them by text message if the school has a program for this. If
 /// that fails, or too many were sent to this phone or from this address, a code works once the administrator has read it out to the parent and set isTold.</para>
-/// <para>There, each network address and each signed-in user has five tries. All together have 500 for a code that was read out, so that strangers can't void it. For one that was
-/// sent they have five, because strangers can have codes sent: four in an hour, so they have as many tries as for passwords.</para>
+/// <para>There, each network address and each signed-in user has five tries. All together have 500 for a code that was read out, so that strangers can't
+/// void it. For one that was sent they have five, because strangers can have codes sent: four in an hour, so they have as many tries as for passwords.</para>
 /// </summary>
 static class Codes
 {
